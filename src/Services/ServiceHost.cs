@@ -107,7 +107,7 @@ public sealed class ServiceHost : IDisposable
         catch (HttpRequestException disk)
         {
             _report($"The services inside the game can't start: {disk.Message}");
-            return ServiceStatus.StoreUnavailable;
+            return disk.InnerException is NewerFileException ? ServiceStatus.StoreIsNewer : ServiceStatus.StoreUnavailable;
         }
     }
 
@@ -235,6 +235,9 @@ public enum ServiceStatus
 
     /// <summary>The player's data folder can't be written to.</summary>
     StoreUnavailable,
+
+    /// <summary>A newer version of the game has written what lies there.</summary>
+    StoreIsNewer,
 }
 
 /// <summary>Another account of this player, beside the one that is signed in.</summary>

@@ -236,6 +236,50 @@ public sealed class EmbeddedStoreTests : IDisposable
     }
 
     [Fact]
+    public void What_a_newer_version_has_written_is_left_to_it()
+    {
+        var file = WriteNotes(wasKilled: false);
+        SetVersion(99);
+        Assert.Contains("newer version", Assert.Throws<NewerFileException>(() => new EmbeddedStore(file)).Message);
+
+        SetVersion(0); // as it was before there were numbers
+        using var store = new EmbeddedStore(file);
+        Assert.Equal((AllNotes, null), (CountNotes(store), store.Mishap));
+
+        void SetVersion(int version)
+        {
+            using var connection = new SqliteConnection($"Data Source=\"{file}\";Pooling=false");
+            connection.Open();
+            using var change = connection.CreateCommand();
+            change.CommandText = $"pragma user_version = {version}";
+            change.ExecuteNonQuery();
+        }
+    }
+
+    [Fact]
+    public async Task Who_comes_while_the_disk_is_busy_waits_for_its_next_round_with_the_others()
+    {
+        var rounds = 0;
+        using var isBusy = new ManualResetEventSlim();
+        var disk = new DiskSync(() =>
+        {
+            rounds++;
+            isBusy.Wait();
+        });
+        var saves = Enumerable.Range(0, 20).Select(_ =>
+        {
+            disk.NoteChange();
+            return Task.Run(disk.SyncAsync);
+        }).ToList();
+        Assert.True(SpinWait.SpinUntil(() => rounds == 1, TimeSpan.FromMinutes(1)));
+        Assert.DoesNotContain(saves, save => save.IsCompleted);
+        isBusy.Set();
+        await Task.WhenAll(saves);
+
+        Assert.InRange(rounds, 1, 2);
+    }
+
+    [Fact]
     public void A_folder_that_is_deleted_under_the_game_is_written_again()
     {
         if (OperatingSystem.IsWindows())

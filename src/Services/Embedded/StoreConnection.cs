@@ -7,6 +7,9 @@ namespace Velmoor.Services.Embedded;
 internal sealed class StoreConnection : IDisposable
 {
     private const int NoCheckpointOnClose = 1006; // SQLITE_DBCONFIG_NO_CKPT_ON_CLOSE
+    /// <summary>Of the file. Raise it with a change that a program from before would misread: then that one says so, and leaves the file alone.</summary>
+    public const int Version = 1;
+
 
     private readonly SqliteConnection _connection;
     private readonly StoreTransaction _store;
@@ -15,6 +18,7 @@ internal sealed class StoreConnection : IDisposable
     public StoreConnection(string file, bool isToCheck = false)
     {
         _connection = Connect(file);
+    /// <exception cref="NewerFileException"/>
         try
         {
             _connection.Open();
@@ -24,6 +28,8 @@ internal sealed class StoreConnection : IDisposable
             Execute("pragma journal_mode = wal");
             Execute("pragma synchronous = normal");
             Execute("pragma wal_autocheckpoint = 0");
+            if (_store.Find("pragma user_version") is > (long)Version)
+                throw new NewerFileException(file);
             Execute("pragma journal_size_limit = 0"); // a log that begins anew gives back the room of the last one
             if (isToCheck && _store.Find("pragma quick_check(1)") is not "ok" and var fault)
                 throw new SqliteException($"{fault}", raw.SQLITE_CORRUPT);

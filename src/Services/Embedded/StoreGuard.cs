@@ -312,8 +312,8 @@ internal sealed class StoreGuard(string file, TimeProvider time) : IDisposable
         return copy?.Follow(Original, changes, time.GetUtcNow().UtcDateTime);
     }
 
-    /// <summary>Changes nothing. But an empty log couldn't be told from one that was lost.</summary>
-    private static void BeginLog(StoreConnection store) => store.Execute("pragma user_version = 0");
+    /// <summary>Changes nothing but an older version's number. An empty log couldn't be told from one that was lost.</summary>
+    private static void BeginLog(StoreConnection store) => store.Execute($"pragma user_version = {StoreConnection.Version}");
 
     /// <summary>
     /// Every program that has the file open shares one lock, which shows whether there are others. A second lock is for the one that looks

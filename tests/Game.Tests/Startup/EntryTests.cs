@@ -1,3 +1,4 @@
+using Microsoft.Data.Sqlite;
 using Velmoor.Engine.Ui;
 using Velmoor.Game.Clock;
 using Velmoor.Game.Clock.Records;
@@ -261,6 +262,26 @@ public sealed class EntryTests : IDisposable
         Assert.False(Starting.OffersStart || UIController.IsShowing("MaintanceView"));
         game.Tap("Quit");
         Assert.True(game.WantsToQuit);
+    }
+
+    [Fact]
+    public void A_save_of_a_newer_version_is_told_and_left_alone()
+    {
+        var file = Path.Combine(_folder.CreateSubdirectory("services").FullName, "services.db");
+        using (var store = new SqliteConnection($"Data Source={file};Pooling=false"))
+        {
+            store.Open();
+            using var change = store.CreateCommand();
+            change.CommandText = "pragma user_version = 99";
+            change.ExecuteNonQuery();
+        }
+
+        using var game = new GameHost(new GameOptions { DataFolder = _folder.FullName });
+        game.Expect("StoreIsNewer");
+        game.Expect("DB-NEWER");
+        Scene.Load(BootScene.Name);
+        game.RunUntil(() => Starting.Message.Contains("Support: DB-NEWER "));
+        Assert.StartsWith("A newer version of the game has saved here", Starting.Message);
     }
 
     [Theory]

@@ -32,7 +32,14 @@ public sealed class ServerStatusChecker : Component
 
     private static async Task CheckStatusAsync()
     {
-        if (await HostedServices.Host.StartAsync() == ServiceStatus.StoreUnavailable) // no operator could mend that
+        var store = await HostedServices.Host.StartAsync();
+        if (store == ServiceStatus.StoreIsNewer)
+        {
+            EntryBlock.Block("A newer version of the game has saved here, and this one can't read it. Please start the newer one.", "DB-NEWER", "Stage: server status");
+            return;
+        }
+
+        if (store == ServiceStatus.StoreUnavailable) // no operator could mend that
         {
             var reason = HostedServices.Host.FindWayBackToDataFolder() ?? "It may be full or read-only.";
             EntryBlock.Block($"The game can't write to its data folder, {GameHost.Current.Options.DataFolder}. {reason}", "DB-STORE", "Stage: server status");
