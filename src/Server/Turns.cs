@@ -15,14 +15,14 @@ internal sealed class Turns(EmbeddedHandler services)
     /// <summary>In each of both lines. At least half of the machine is for everybody else.</summary>
     private static int HashesAtATime => Math.Max(1, Environment.ProcessorCount / 4);
 
-    public Task<HttpResponseMessage> AnswerAsync(string visitor, HttpRequestMessage request, byte[] body, CancellationToken gone)
+    public async Task<HttpResponseMessage> AnswerAsync(string visitor, HttpRequestMessage request, byte[] body, CancellationToken gone)
     {
         if (request.Method == HttpMethod.Get)
-            return ReadAsync($"{visitor} reads", request, gone); // under another name, for a save must not wait because its player has read much
+            return await ReadAsync($"{visitor} reads", request, gone); // under another name, for a save must not wait because its player has read much
         var line = !EmbeddedAccounts.NeedsPasswordHash(request.RequestUri!, body) ? _line
             : EmbeddedAccounts.IsSignIn(request.RequestUri!) ? _signIns
             : _newLogins;
-        return line.TakeTurnAsync(visitor, body.Length, () => SendAsync(request), gone);
+        return await services.KeepAsync(await line.TakeTurnAsync(visitor, body.Length, () => SendAsync(request), gone));
     }
 
     /// <summary>How much there is to read shows when the turn comes. If it is more than was waited for, the request waits again, for as much.</summary>

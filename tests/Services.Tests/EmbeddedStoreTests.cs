@@ -322,6 +322,54 @@ public sealed class EmbeddedStoreTests : IDisposable
     }
 
     [Fact]
+    public void Who_opens_the_file_while_another_looks_after_it_keeps_its_log_short_and_safe_too()
+    {
+        var file = WriteNotes(wasKilled: false);
+        var clock = new FakeTimeProvider();
+        EmbeddedStore late;
+        using (new FileStream(Path.Combine(Path.GetDirectoryName(file)!, "copies/turn"), FileMode.Open, FileAccess.Read, FileShare.None))
+            late = new EmbeddedStore(file, time: clock);
+        using (late)
+        {
+            AddNotes(late, AllNotes, 1000);
+            var killed = CopyOfKilled(file);
+            DamagedFile.Harm(killed + "-wal", Damage.Junk, 50_000, 1);
+            using (var mended = new EmbeddedStore(killed))
+                Assert.Equal(StoreLoss.SinceCopy, mended.Mishap?.Loss);
+
+            clock.Advance(TimeSpan.FromMinutes(6));
+            Assert.Equal(0, new FileInfo(file + "-wal").Length);
+        }
+    }
+
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)] // then what can be read is copied, which takes as much room
+    public void A_database_whose_disk_has_no_room_to_mend_it_goes_on_with_the_rest(bool hasCopy)
+    {
+        var file = WriteNotes(wasKilled: false);
+        var folder = Path.GetDirectoryName(file)!;
+        var clock = new FakeTimeProvider();
+        using var store = new EmbeddedStore(file, time: clock);
+        if (!hasCopy)
+            Directory.GetFiles(Path.Combine(folder, "copies"), "*.db").ToList().ForEach(File.Delete);
+        var full = Directory.CreateDirectory(Path.Combine(folder, "new")); // as good as a full disk
+        DamagedFile.Harm(file, Damage.Junk, 40 * 4096, 4096);
+
+        for (var i = 0; i < 3; i++)
+        {
+            Assert.Throws<IOException>(() => CountNotes(store));
+            Assert.Equal(1L, store.Read(notes => notes.Find("select id from notes where id = 1")));
+            clock.Advance(TimeSpan.FromMinutes(6));
+        }
+
+        Assert.Empty(Directory.GetFiles(folder, "*.damaged*"));
+        full.Delete();
+        Assert.InRange(CountNotes(store), hasCopy ? AllNotes : AllNotes * 3 / 4, AllNotes);
+        Assert.Equal(hasCopy ? StoreLoss.Nothing : StoreLoss.Unknown, store.Mishap?.Loss);
+    }
+
+    [Fact]
     public void A_second_window_leaves_the_first_the_copy_that_it_is_making()
     {
         var file = _folder.File("shared/services.db");

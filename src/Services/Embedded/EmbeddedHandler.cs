@@ -24,6 +24,9 @@ public sealed class EmbeddedHandler(TimeProvider time, params IEmbeddedService[]
     /// <summary>What goes wrong on the way. Nothing, unless a test says so.</summary>
     public Faults Faults { get; init; } = new();
 
+    /// <inheritdoc cref="EmbeddedStore.SyncAsync"/>
+    internal Func<Task>? Sync { get; init; }
+
     /// <summary>The account that a request to the database is sent for; null without a sign-in.</summary>
     public string? FindSender(Uri address) =>
         DatabaseRequest.TokenOf(address) is { } token
@@ -40,6 +43,22 @@ public sealed class EmbeddedHandler(TimeProvider time, params IEmbeddedService[]
         catch (Exception disk) when (EmbeddedStore.IsDiskTrouble(disk))
         {
             return 0; // the request will meet it too, and be answered
+        }
+    }
+
+    /// <summary>Hands over an answer once what it says outlives a power cut.</summary>
+    public async Task<HttpResponseMessage> KeepAsync(HttpResponseMessage answer)
+    {
+        try
+        {
+            if (Sync is not null)
+                await Sync();
+            return answer;
+        }
+        catch (Exception disk) when (EmbeddedStore.IsDiskTrouble(disk))
+        {
+            answer.Dispose();
+            return new HttpResponseMessage(HttpStatusCode.ServiceUnavailable);
         }
     }
 

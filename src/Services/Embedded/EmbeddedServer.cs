@@ -76,6 +76,7 @@ public sealed class EmbeddedServer : IDisposable
         LineTime = time,
         WorksInBackground = time == TimeProvider.System,
         Faults = faults ?? new Faults(),
+        Sync = _store.SyncAsync,
     };
 
     /// <summary>Replaces a node by a JSON text, as an operator does.</summary>

@@ -8,15 +8,16 @@ namespace Velmoor.Services.Embedded;
 /// <summary>The one file in which the embedded services keep everything; without a file it lives in memory.</summary>
 public sealed class EmbeddedStore : IDisposable
 {
-    private static readonly TimeSpan TimeBetweenLooks = TimeSpan.FromMinutes(5);
+    private static readonly TimeSpan TimeBetweenLooks = TimeSpan.FromMinutes(5), TimeBetweenSyncs = TimeSpan.FromSeconds(2);
 
     private readonly Lock _gate = new();
     private readonly Lock _next = new(); // held by who waits for the gate
     private readonly List<string> _tables = [];
     private readonly StoreGuard? _guard;
-    private readonly ITimer? _timer;
+    private readonly DiskSync? _disk;
+    private readonly ITimer? _timer, _syncTimer;
     private readonly Action<string>? _report;
-    private readonly DiskTrouble _saving, _copying;
+    private readonly DiskTrouble _saving, _copying, _mending;
     private StoreConnection _connection;
     private bool _isClosed;
 
@@ -31,6 +32,7 @@ public sealed class EmbeddedStore : IDisposable
         time ??= TimeProvider.System;
         _saving = new DiskTrouble(time, report, $"{file} takes no saves now; games keep them and try again.", $"{file} takes saves again.");
         _copying = new DiskTrouble(time, report, $"{file} has no second copy of the last changes.", $"{file} has a second copy of everything again.");
+        _mending = new DiskTrouble(time, report, $"{file} is damaged in places, and can't be mended now.", $"{file} has been mended.");
         if (file is null)
         {
             _connection = new StoreConnection(":memory:");
@@ -38,6 +40,7 @@ public sealed class EmbeddedStore : IDisposable
         }
 
         _guard = new StoreGuard(file, time);
+        _disk = new DiskSync(_guard.SyncLog);
         try
         {
             OpenFile(_guard);
@@ -49,11 +52,14 @@ public sealed class EmbeddedStore : IDisposable
         }
 
         _timer = time.CreateTimer(_ => LookAfterFile(), null, TimeBetweenLooks, TimeBetweenLooks);
+        if (time == TimeProvider.System) // a stepped clock is faster than any disk
+            _syncTimer = time.CreateTimer(_ => SyncInBackground(), null, TimeBetweenSyncs, TimeBetweenSyncs);
     }
 
     public void Dispose()
     {
         _timer?.Dispose();
+        _syncTimer?.Dispose();
         lock (_gate)
         {
             LookAfterFile(isToRead: false);
@@ -77,7 +83,9 @@ public sealed class EmbeddedStore : IDisposable
             return Transact("begin", work);
     }
 
-    /// <summary>Keeps all that the work changes, or nothing when it throws. Once this returns, it outlives the process.</summary>
+    /// <summary>
+    /// Keeps all that the work changes, or nothing when it throws. Once this returns, it outlives the process, and two seconds later a power cut.
+    /// </summary>
     public T Write<T>(Func<StoreTransaction, T> work)
     {
         using (TakeTurn())
@@ -94,6 +102,7 @@ public sealed class EmbeddedStore : IDisposable
 
                 _guard?.NoteChange(_connection);
                 var result = Transact("begin immediate", work);
+                _disk?.NoteChange();
                 _saving.End();
                 return result;
             }
@@ -104,6 +113,10 @@ public sealed class EmbeddedStore : IDisposable
             }
         }
     }
+
+    /// <summary>Ends once all that was written outlives a power cut. Meanwhile others get at the store.</summary>
+    /// <exception cref="IOException">The disk fails.</exception>
+    public Task SyncAsync() => _disk?.SyncAsync() ?? Task.CompletedTask;
 
     public void ForgetMishap()
     {
@@ -124,6 +137,18 @@ public sealed class EmbeddedStore : IDisposable
         SqliteErrorCode: raw.SQLITE_FULL or raw.SQLITE_IOERR or raw.SQLITE_BUSY or raw.SQLITE_CANTOPEN or raw.SQLITE_READONLY
     };
 
+    private async void SyncInBackground()
+    {
+        try
+        {
+            await SyncAsync();
+        }
+        catch (Exception disk) when (IsDiskTrouble(disk))
+        {
+            // The next change meets it too, and is refused.
+        }
+    }
+
     /// <summary>Others get at the store between two steps, however large the file is.</summary>
     private void LookAfterFile()
     {
@@ -143,6 +168,8 @@ public sealed class EmbeddedStore : IDisposable
 
     private T Transact<T>(string begin, Func<StoreTransaction, T> work)
     {
+        if (_connection.IsClosed && _guard is not null) // the last try to mend the file ended halfway
+            Reopen(_guard, isToCheck: true);
         try
         {
             return _connection.Transact(begin, work);
@@ -182,19 +209,28 @@ public sealed class EmbeddedStore : IDisposable
             Mishap = ReadMishap();
     }
 
-    /// <summary>Goes on with what can be read of the damaged file.</summary>
+    /// <summary>Goes on with what can be read of the damaged file. That stays where it is until all is copied.</summary>
     [MemberNotNull(nameof(_connection))]
     private void OpenAfresh(StoreGuard guard)
     {
-        var ruins = guard.SetAside();
-        _connection = new StoreConnection(guard.File);
-        _connection.Transact("begin immediate", store =>
+        guard.CheckRoomToMend();
+        var fresh = guard.File + ".new";
+        File.Delete(fresh);
+        using (var copy = new StoreConnection(fresh))
         {
-            foreach (var tables in _tables)
-                store.Execute(tables);
-            ruins.ForEach(ruin => Salvage.Copy(ruin, store));
-            return ruins.Count;
-        });
+            copy.Execute("pragma journal_mode = delete"); // a log would take as much room again
+            copy.Transact("begin immediate", store =>
+            {
+                foreach (var tables in _tables)
+                    store.Execute(tables);
+                guard.ListRuins().ForEach(ruin => Salvage.Copy(ruin, store));
+                return true;
+            });
+        }
+
+        guard.SetAside();
+        File.Move(fresh, guard.File);
+        _connection = new StoreConnection(guard.File);
     }
 
     /// <summary>The player has deleted the data folder. On most systems the open file lives on until the game closes it.</summary>
@@ -237,10 +273,21 @@ public sealed class EmbeddedStore : IDisposable
         return false;
     }
 
+    /// <exception cref="IOException">There is no room to mend the file. What isn't damaged can still be read.</exception>
     private void Reopen(StoreGuard guard, bool isToCheck)
     {
-        _connection.Dispose();
-        OpenFile(guard, isToCheck);
+        try
+        {
+            guard.CheckRoomToMend();
+            _connection.Dispose();
+            OpenFile(guard, isToCheck);
+            _mending.End();
+        }
+        catch (Exception disk) when (IsDiskTrouble(disk))
+        {
+            _mending.Note(disk);
+            throw;
+        }
     }
 
     /// <summary>Until the player has heard of it, it outlives the game.</summary>

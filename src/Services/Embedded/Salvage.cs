@@ -9,7 +9,7 @@ internal static class Salvage
     {
         try
         {
-            using var connection = StoreConnection.Connect(damagedFile);
+            using var connection = StoreConnection.Connect(damagedFile, SqliteOpenMode.ReadOnly);
             connection.Open();
             using var damaged = new StoreTransaction(connection);
             damaged.Execute("pragma writable_schema = on"); // passes over tables whose description is damaged

@@ -1,3 +1,4 @@
+using System.Data;
 using Microsoft.Data.Sqlite;
 using SQLitePCL;
 
@@ -6,30 +7,32 @@ namespace Velmoor.Services.Embedded;
 /// <summary>An open file of the embedded services. It grows by its log alone, until somebody works that into it.</summary>
 internal sealed class StoreConnection : IDisposable
 {
-    private const int NoCheckpointOnClose = 1006; // SQLITE_DBCONFIG_NO_CKPT_ON_CLOSE
     /// <summary>Of the file. Raise it with a change that a program from before would misread: then that one says so, and leaves the file alone.</summary>
     public const int Version = 1;
 
+    private const int NoCheckpointOnClose = 1006; // SQLITE_DBCONFIG_NO_CKPT_ON_CLOSE
 
     private readonly SqliteConnection _connection;
     private readonly StoreTransaction _store;
 
+    public bool IsClosed => _connection.State == ConnectionState.Closed;
+
     /// <param name="isToCheck">Searches the file for damage, which is then thrown.</param>
+    /// <exception cref="NewerFileException"/>
     public StoreConnection(string file, bool isToCheck = false)
     {
         _connection = Connect(file);
-    /// <exception cref="NewerFileException"/>
         try
         {
             _connection.Open();
             raw.sqlite3_db_config(_connection.Handle, NoCheckpointOnClose, 1, out _);
             _store = new StoreTransaction(_connection);
             Execute("pragma busy_timeout = 5000");
+            if (_store.Find("pragma user_version") is > (long)Version)
+                throw new NewerFileException(file);
             Execute("pragma journal_mode = wal");
             Execute("pragma synchronous = normal");
             Execute("pragma wal_autocheckpoint = 0");
-            if (_store.Find("pragma user_version") is > (long)Version)
-                throw new NewerFileException(file);
             Execute("pragma journal_size_limit = 0"); // a log that begins anew gives back the room of the last one
             if (isToCheck && _store.Find("pragma quick_check(1)") is not "ok" and var fault)
                 throw new SqliteException($"{fault}", raw.SQLITE_CORRUPT);
@@ -49,7 +52,8 @@ internal sealed class StoreConnection : IDisposable
     }
 
     /// <summary>Not yet open. The builder escapes what the name of a player's folder may hold.</summary>
-    public static SqliteConnection Connect(string file) => new(new SqliteConnectionStringBuilder { DataSource = file, Pooling = false }.ToString());
+    public static SqliteConnection Connect(string file, SqliteOpenMode mode = SqliteOpenMode.ReadWriteCreate) =>
+        new(new SqliteConnectionStringBuilder { DataSource = file, Mode = mode, Pooling = false }.ToString());
 
     public static bool IsDamage(SqliteException error) => error.SqliteErrorCode is raw.SQLITE_CORRUPT or raw.SQLITE_NOTADB;
 

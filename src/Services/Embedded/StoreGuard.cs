@@ -26,17 +26,20 @@ internal sealed class StoreGuard(string file, TimeProvider time) : IDisposable
     private readonly string _folder = Path.GetDirectoryName(OwnFile.CopyOf(file))!;
     private FileStream? _presence;
     private SafeFileHandle? _original; // stays open: closing it would drop the locks that SQLite has on the same file
-    private StoreCopy? _copy;
     private StoreReading? _reading;
+    private bool _isLogNoted;
 
     public string File => file;
     public bool IsFileGone => !System.IO.File.Exists(file);
 
     /// <summary>The file was found to be the same as its copy, which spares SQLite the search for damage.</summary>
-    public bool HasCopy => _copy is { State: not StoreCopyState.Changing };
+    public bool HasCopy { get; private set; }
 
     /// <summary>The disk has changed the file under the running game, and <see cref="Mend"/> may help.</summary>
     public bool IsDamaged { get; private set; }
+
+    /// <summary>The first change of a log changes nothing: <see cref="BeginLog"/>.</summary>
+    private bool HoldsLogChanges => new FileInfo(_log) is { Exists: true, Length: > StoreLog.BytesOfFirstChange };
 
     public bool IsLogLong => new FileInfo(_log) is { Exists: true, Length: > LongestLog };
 
@@ -57,26 +60,25 @@ internal sealed class StoreGuard(string file, TimeProvider time) : IDisposable
     {
         StoreMishap? mishap = null;
         LetGo();
-        _copy = null;
-        IsDamaged = false;
-        TakeTurn(LongestWait, isAlone =>
-        {
-            if (isAlone)
-                mishap = MendAlone();
-            else if (!IsFileGone && FindCopy(StorePages.SumOf(Original)) is { State: StoreCopyState.Latest } latest)
-                NoteLog(latest); // nobody else would see that this program changes something
-        });
+        HasCopy = IsDamaged = _isLogNoted = false;
+        TakeTurn(LongestWait, isAlone => mishap = isAlone ? MendAlone() : null);
         return mishap;
     }
 
     /// <summary>Call it before each change of the store.</summary>
     public void NoteChange(StoreConnection store)
     {
-        if (_copy is not { State: StoreCopyState.Latest } copy)
+        if (_isLogNoted)
             return;
 
-        BeginLog(store);
-        _copy = NoteLog(copy);
+        if (StoreCopy.List(_folder) is [{ State: StoreCopyState.Latest } latest, ..])
+        {
+            BeginLog(store);
+            SyncLog(); // after a power cut a log that is noted, but empty, would count as lost
+            NoteLog(latest);
+        }
+
+        _isLogNoted = true;
     }
 
     /// <summary>Takes one more step through the whole file, to compare it with its copy, or to make the copy that is missing.</summary>
@@ -109,10 +111,9 @@ internal sealed class StoreGuard(string file, TimeProvider time) : IDisposable
     public void WorkInLog(StoreConnection store) => TakeTurn(TimeSpan.Zero, isAlone =>
     {
         var copies = StoreCopy.List(_folder);
-        if (copies is [{ State: StoreCopyState.Latest }])
+        if (copies is [{ State: StoreCopyState.Latest }] && !HoldsLogChanges)
             return;
 
-        _copy = null; // until all is done
         var copy = copies.Find(static copy => copy.State != StoreCopyState.Changing);
         copies.Remove(copy!);
         store.Transact("begin immediate", _ => // no other program may write meanwhile
@@ -125,8 +126,12 @@ internal sealed class StoreGuard(string file, TimeProvider time) : IDisposable
             store.Execute("pragma wal_checkpoint(truncate)"); // not before: if all this were cut short, the log would still be needed
         else
             BeginLog(store);
-        _copy = copy?.Become(isAlone ? StoreCopyState.Latest : StoreCopyState.Followed);
+        copy?.Become(isAlone ? StoreCopyState.Latest : StoreCopyState.Followed);
+        _isLogNoted = !isAlone;
     });
+
+    /// <summary>Waits until the disk has what was written. That takes a few milliseconds, or a hundred.</summary>
+    public void SyncLog() => StoreLog.Sync(_log);
 
     /// <summary>A log that took the last room of a full disk couldn't be worked in any more, not even once there is some.</summary>
     /// <exception cref="IOException">The log must not grow.</exception>
@@ -136,12 +141,29 @@ internal sealed class StoreGuard(string file, TimeProvider time) : IDisposable
             throw new IOException("The disk is full: what is left of it is needed for what was saved last.");
     }
 
+    /// <summary>To mend a file takes as much room as it has: the damaged one is kept.</summary>
+    /// <exception cref="IOException">There is too little.</exception>
+    public void CheckRoomToMend()
+    {
+        var bytes = ListRuins().Where(System.IO.File.Exists).Select(static ruin => new FileInfo(ruin).Length).DefaultIfEmpty().Max() + LongestLog;
+        try
+        {
+            StoreCopy.CheckRoom(Path.GetDirectoryName(file)!, bytes);
+        }
+        catch (Exception full) when (full is IOException or UnauthorizedAccessException)
+        {
+            throw new IOException($"To mend {file} takes {bytes >> 20} MB of room. {full.Message}", full);
+        }
+    }
+
+    /// <summary>All that something can be read from, the best first.</summary>
+    public List<string> ListRuins() => [file, .. StoreCopy.List(_folder).Select(static copy => copy.File)];
+
     /// <summary>Moves a file that can't be mended out of the way, where it waits for somebody with better tools.</summary>
-    /// <returns>All that something can be read from, the best first.</returns>
-    public List<string> SetAside()
+    public void SetAside()
     {
         LetGo();
-        _copy = null;
+        HasCopy = false;
         var aside = FindPlaceAside();
         foreach (var part in (string[])["-wal", "-shm", ""])
         {
@@ -149,7 +171,7 @@ internal sealed class StoreGuard(string file, TimeProvider time) : IDisposable
                 System.IO.File.Move(file + part, aside + part);
         }
 
-        return [aside, .. StoreCopy.List(_folder).Select(copy => copy.File)];
+        StoreCopy.List(_folder).ForEach(static copy => copy.Become(StoreCopyState.Changing)); // the next file isn't the same as any of them
     }
 
     /// <summary>Puts a file that lacks nothing in the place of the present one.</summary>
@@ -171,16 +193,15 @@ internal sealed class StoreGuard(string file, TimeProvider time) : IDisposable
         return header.AsSpan().StartsWith("SQLite"u8) && changes == BinaryPrimitives.ReadUInt32BigEndian(header.AsSpan(ChangesAgainAt)) ? changes : 0;
     }
 
-    /// <returns>Null when the copy is gone, or another program has just done the same.</returns>
-    private static StoreCopy? NoteLog(StoreCopy latest)
+    private static void NoteLog(StoreCopy latest)
     {
         try
         {
-            return latest.Become(StoreCopyState.Followed);
+            latest.Become(StoreCopyState.Followed);
         }
         catch (Exception disk) when (disk is IOException or UnauthorizedAccessException)
         {
-            return null;
+            // The copy is gone, or another program has just done the same.
         }
     }
 
@@ -201,11 +222,14 @@ internal sealed class StoreGuard(string file, TimeProvider time) : IDisposable
 
         var sum = IsFileGone || isEmpty ? null : StoreCopy.Text(StorePages.SumOf(Original));
         var missesLog = !StoreLog.IsWhole(_log);
+        bool HasLost(StoreCopy copy) => missesLog && (copy.State != StoreCopyState.Latest || HoldsLogChanges);
         if (!copies.Exists(copy => copy.Sum == sum))
             copies = copies.ConvertAll(static copy => copy.FollowVersion());
-        _copy = copies.Find(copy => copy.Sum == sum);
-        if (_copy is { } same)
-            return missesLog && same.State == StoreCopyState.Followed ? new StoreMishap(StoreLoss.SinceCopy, same.MadeAt) : null;
+        if (copies.Find(copy => copy.Sum == sum) is { } same)
+        {
+            HasCopy = same.State != StoreCopyState.Changing;
+            return HasCopy && HasLost(same) ? new StoreMishap(StoreLoss.SinceCopy, same.MadeAt) : null;
+        }
 
         var newest = copies[0];
         var isWhole = newest.IsWhole || (newest.State == StoreCopyState.Changing && !missesLog); // which holds what it still lacks
@@ -216,12 +240,15 @@ internal sealed class StoreGuard(string file, TimeProvider time) : IDisposable
         }
 
         LetGo();
+        CheckRoomToMend();
+        var fresh = file + ".new";
+        newest.CopyTo(fresh);
         if (sum is not null)
             System.IO.File.Move(file, FindPlaceAside());
-        newest.CopyTo(file);
-        _copy = isWhole ? newest : null;
+        System.IO.File.Move(fresh, file, overwrite: true);
+        HasCopy = isWhole && newest.State != StoreCopyState.Changing;
         var loss = !isWhole ? StoreLoss.Unknown
-            : missesLog && newest.State != StoreCopyState.Latest ? StoreLoss.SinceCopy
+            : HasLost(newest) ? StoreLoss.SinceCopy
             : StoreLoss.Nothing;
         return new StoreMishap(loss, newest.MadeAt);
     }
@@ -285,7 +312,7 @@ internal sealed class StoreGuard(string file, TimeProvider time) : IDisposable
         var older = StoreCopy.List(_folder);
         var copy = new StoreCopy(_folder, time.GetUtcNow().UtcDateTime, StoreCopy.Text(reading.Sum), StoreCopyState.Followed);
         System.IO.File.Move(HalfCopy, copy.File, overwrite: true);
-        _copy = copy;
+        HasCopy = true;
         older.ForEach(static old => old.Delete());
     }
 

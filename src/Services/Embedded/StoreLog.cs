@@ -11,6 +11,9 @@ internal static class StoreLog
     private const int HeaderBytes = 32, FrameHeaderBytes = 24;
     private const uint BigEndianMagic = 0x377f0683;
 
+    /// <summary>Where it has changed one page.</summary>
+    public const int BytesOfFirstChange = HeaderBytes + FrameHeaderBytes + StorePages.PageBytes;
+
     public static bool IsWhole(string file)
     {
         if (!File.Exists(file))
@@ -40,6 +43,16 @@ internal static class StoreLog
         }
 
         return true;
+    }
+
+    /// <summary>What isn't in the log any more was synced when it was worked into the file.</summary>
+    public static void Sync(string file)
+    {
+        if (!File.Exists(file))
+            return;
+
+        using var log = File.OpenHandle(file, access: FileAccess.ReadWrite, share: FileShare.ReadWrite | FileShare.Delete);
+        RandomAccess.FlushToDisk(log);
     }
 
     /// <summary>Where in the store's file the pages lie that the log has changed since it was begun.</summary>

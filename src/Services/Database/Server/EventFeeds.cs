@@ -1,4 +1,5 @@
 using Microsoft.Data.Sqlite;
+using Velmoor.Services.Embedded;
 
 namespace Velmoor.Services.Database.Server;
 
@@ -95,7 +96,7 @@ internal sealed class EventFeeds(TimeProvider time, Func<DatabaseRequest, string
             feed.End();
             _open.Remove(feed);
         }
-        catch (SqliteException) // the disk: listeners come back until it works again
+        catch (Exception disk) when (disk is SqliteException || EmbeddedStore.IsDiskTrouble(disk)) // listeners come back until it works again
         {
             feed.End();
             _open.Remove(feed);
