@@ -7,11 +7,7 @@ namespace Velmoor.Server;
 /// long, waits for them alone: the others' requests go in between.
 /// </summary>
 /// <param name="places">How many have their turn at the same time.</param>
-/// <param name="isDisturbed">
-/// Others use what the work needs. So what takes longer than its size tells isn't the visitor's doing, and who had to pay for it would wait a
-/// hundred times as long in a full line.
-/// </param>
-public sealed class FairLine(int places, bool isDisturbed = false)
+public sealed class FairLine(int places)
 {
     private const int RequestsBetweenSweeps = 10_000;
 
@@ -26,22 +22,26 @@ public sealed class FairLine(int places, bool isDisturbed = false)
 
     /// <param name="size">The bytes or values that are to be worked on: a long request waits until short ones are through.</param>
     /// <param name="gone">Whoever leaves gives up their turn. Work that has begun goes on.</param>
-    public async Task<T> TakeTurnAsync<T>(string visitor, int size, Func<Task<T>> work, CancellationToken gone = default)
+    /// <param name="clock">
+    /// What the work is charged by afterwards, in ticks of <see cref="Stopwatch"/>; the time, unless others disturb it. Who had to pay for that
+    /// would wait a hundred times as long in a full line.
+    /// </param>
+    public async Task<T> TakeTurnAsync<T>(string visitor, int size, Func<Task<T>> work, CancellationToken gone = default, Func<long>? clock = null)
     {
+        clock ??= Stopwatch.GetTimestamp;
         var cost = LeastCost * (1 + size / 1000);
         var turn = Enter(visitor, cost);
         await using (gone.Register(() => GiveUp(turn, visitor, cost)))
             await turn.Task;
 
-        var began = Stopwatch.GetTimestamp();
+        var began = clock();
         try
         {
             return await work();
         }
         finally
         {
-            var used = Stopwatch.GetTimestamp() - began;
-            Leave(visitor, cost, isDisturbed ? Math.Min(cost, used) : used);
+            Leave(visitor, cost, clock() - began);
         }
     }
 

@@ -159,11 +159,11 @@ public sealed class LoopbackServer : IDisposable, IHttpApplication<HttpContext>
         request.Options.Set(EmbeddedHandler.IsFromVisitor, true);
 
         var account = _services.FindSender(address);
-        visitor.Account = account ?? visitor.Account;
+        _visitors.Recognize(visitor, account);
         var sender = account ?? visitor.Name;
         try
         {
-            using var answer = await _turns.AnswerAsync(sender, request, body, context.RequestAborted);
+            using var answer = await _turns.AnswerAsync(sender, isKnown: account is not null, request, body, context.RequestAborted);
             if (answer.Content.Headers.ContentLength is null)
                 await StreamAsync(sender, answer, context);
             else

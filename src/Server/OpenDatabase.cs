@@ -19,8 +19,7 @@ internal static class OpenDatabase
         var isNew = !File.Exists(Path.Combine(dataFolder, "services", "services.db"));
         try
         {
-            var isNew = !File.Exists(Path.Combine(dataFolder, "services", "services.db"));
-            Console.WriteLine($"Velmoor {App.Version} opens {Path.GetFullPath(dataFolder)}{(isNew ? ", where no database was yet" : "")}");
+            Console.WriteLine($"Version {App.Version}"); // as the first screen of a game from the same source
             using var server = new EmbeddedServer(TimeProvider.System, dataFolder, Console.WriteLine, nodes: new Dictionary<string, string>());
             var published = await PublishChangesAsync(server, null, stop);
             using var door = new LoopbackServer(server.Connect(TimeProvider.System), port, Console.Error.WriteLine);

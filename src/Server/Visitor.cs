@@ -12,6 +12,9 @@ internal sealed class Visitor(ConnectionContext line)
     /// <summary>Who uses it; null for a stranger.</summary>
     public string? Account { get; set; }
 
+    /// <summary>They have lost a place a short time ago.</summary>
+    public bool IsBack { get; set; }
+
     /// <summary>When the last request began. Whoever follows a node is silent.</summary>
     public long HeardAt => Volatile.Read(ref _heardAt);
 

@@ -34,6 +34,19 @@ public sealed class CrowdTests
                 await guest.SendAsync(HttpMethod.Put, "Junk", ManyValues);
             await guest.SendAsync(HttpMethod.Get, "");
         },
+        ["deletes a full account"] = async guest =>
+        {
+            foreach (var part in (string[])["A", "B", "C", "D", "E"])
+                await guest.SendAsync(HttpMethod.Put, part, ManyValues);
+            await guest.SendAsync(HttpMethod.Delete, "");
+        },
+        ["reads long texts"] = async guest =>
+        {
+            foreach (var part in guest.Deeds == 0 ? ["A", "B", "C"] : (string[])[])
+                await guest.SendAsync(HttpMethod.Put, part, LongTexts);
+            await guest.SendAsync(HttpMethod.Get, "");
+        },
+        ["writes deep down"] = guest => guest.SendAsync(HttpMethod.Patch, string.Join('/', Enumerable.Repeat($"{guest.Deeds}x", 28)), ManyValues),
         ["follows without reading"] = async guest =>
         {
             for (var i = 0; i < 20 && guest.Deeds == 0; i++)

@@ -1,3 +1,5 @@
+using System.Diagnostics;
+
 namespace Velmoor.Server.Tests;
 
 public sealed class FairLineTests
@@ -17,6 +19,30 @@ public sealed class FairLineTests
         await Task.WhenAll(turns);
 
         Assert.Equal(["mira", "odo", "stranger", "stranger", "stranger", "writer"], order);
+    }
+
+    [Fact]
+    public async Task Who_has_cost_more_than_it_seemed_waits_for_it_afterwards()
+    {
+        var (line, order, first, second) = (new FairLine(places: 1), new List<string>(), new TaskCompletionSource(), new TaskCompletionSource());
+        var ticks = 0L;
+        List<Task> turns =
+        [
+            line.TakeTurnAsync("odo", 0, () => first.Task.ContinueWith(_ => 0, TaskScheduler.Default)),
+            line.TakeTurnAsync("stranger", 0, () => Task.FromResult(ticks = Stopwatch.Frequency), clock: () => ticks),
+            line.TakeTurnAsync("odo", 0, () => second.Task.ContinueWith(_ => 0, TaskScheduler.Default)),
+        ];
+        first.SetResult();
+        await turns[1];
+        turns.AddRange(((string[])["stranger", "mira"]).Select(visitor => line.TakeTurnAsync(visitor, 0, () =>
+        {
+            order.Add(visitor);
+            return Task.FromResult(0);
+        })));
+        second.SetResult();
+        await Task.WhenAll(turns);
+
+        Assert.Equal(["mira", "stranger"], order);
     }
 
     [Fact]

@@ -1,6 +1,8 @@
 using System.Net;
+using System.Net.Http.Json;
 using System.Net.Sockets;
 using System.Text;
+using System.Text.Json.Nodes;
 using Velmoor.Services.Accounts.Server;
 using Velmoor.Services.Database.Server;
 using Velmoor.Services.Embedded;
@@ -35,6 +37,8 @@ public sealed class LoopbackServerTests : IDisposable
     [InlineData("PUT /x.json", "Host: localhost\r\nExpect: 100-continue\r\nContent-Length: 300000000", 413)]
     [InlineData("PUT /x.json", "Host: localhost\r\nTransfer-Encoding: chunked\r\n\r\nmuch", 400)]
     [InlineData("GET /leaderboards.json?orderBy=%22%5Cud800%22", "Host: localhost", 400)]
+    [InlineData("GET /leaderboards/b/s/entries.json", "Host: localhost", 401)] // a sign-in tells who has used how much
+    [InlineData("GET /leaderboards/b/s/entries.json?auth=mira", "Host: localhost", 200)]
     [InlineData("GET //[/.json", "Host: localhost", 400)]
     [InlineData("GET /v1/accounts:signUp", "Host: localhost", 405)] // among those who read, hashing a password would hold everybody up
     public async Task A_bad_request_is_refused(string request, string headers, int status)
@@ -87,6 +91,42 @@ public sealed class LoopbackServerTests : IDisposable
         var sentAway = await Task.WhenAny(idle.Select(static visitor => new StreamReader(visitor.GetStream()).ReadToEndAsync(TestContext.Current.CancellationToken)));
         await Assert.ThrowsAsync<IOException>(() => sentAway);
         idle.ForEach(static visitor => visitor.Dispose());
+    }
+
+    [Fact]
+    public async Task Who_comes_back_again_and_again_takes_no_place_from_others()
+    {
+        var (tokens, strangers) = (new List<string>(), new List<TcpClient>());
+        while (tokens.Count < 231)
+        {
+            using var account = await _line.Http.PostAsJsonAsync(new Uri(_line.Address, "v1/accounts:signUp"), new { });
+            tokens.Add($"{JsonNode.Parse(await account.Content.ReadAsStringAsync())!["idToken"]}");
+        }
+
+        await LetStrangersComeAsync();
+        await LetStrangersComeAsync();
+        using var mira = await SendAsync($"GET /ServerStatus.json?auth={tokens[0]} HTTP/1.1\r\nHost: localhost\r\nAccept: text/event-stream\r\n\r\n");
+        var answer = new StreamReader(mira.GetStream());
+        Assert.StartsWith("HTTP/1.1 200", await answer.ReadLineAsync());
+        await LetStrangersComeAsync();
+
+        _database.Publish([new("ServerStatus", "7")]);
+        string? news;
+        do
+            news = await answer.ReadLineAsync(TestContext.Current.CancellationToken);
+        while (news?.Contains("\"data\":7") == false);
+        Assert.NotNull(news);
+        strangers.ForEach(static stranger => stranger.Dispose());
+
+        async Task LetStrangersComeAsync()
+        {
+            foreach (var token in tokens.Skip(1))
+            {
+                var stranger = await SendAsync($"GET /ServerStatus.json?auth={token} HTTP/1.1\r\nHost: localhost\r\n\r\n");
+                Assert.StartsWith("HTTP/1.1 200", await new StreamReader(stranger.GetStream()).ReadLineAsync());
+                strangers.Add(stranger);
+            }
+        }
     }
 
     private async Task<TcpClient> SendAsync(string text)

@@ -16,7 +16,7 @@ public sealed class OperatorTests : IDisposable
         ContentCopy.Make(content);
         using var server = new ServerProgram(_folder.CreateSubdirectory("data"), "--content", content.FullName);
 
-        Assert.EndsWith("data, where no database was yet", await server.Log.ReadLineAsync());
+        Assert.StartsWith("Version 1.", await server.Log.ReadLineAsync());
         Assert.StartsWith("Published: ServerStatus, GameVersion, ", await server.Log.ReadLineAsync());
         await server.UntilOpenAsync();
 

@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using System.Net;
 using Velmoor.Services.Database.Server;
 
@@ -14,6 +15,8 @@ public sealed class EmbeddedHandler(TimeProvider time, params IEmbeddedService[]
 
     /// <summary>Set on a request that comes from another program, and not from a game on the store's own data folder.</summary>
     public static readonly HttpRequestOptionsKey<bool> IsFromVisitor = new(nameof(IsFromVisitor));
+
+    private static readonly HttpRequestOptionsKey<long> TicksInStore = new(nameof(TicksInStore));
 
     /// <summary>Measures delays: the clock of the game at the other end, where it is not the server's.</summary>
     public TimeProvider? LineTime { get; init; }
@@ -34,17 +37,24 @@ public sealed class EmbeddedHandler(TimeProvider time, params IEmbeddedService[]
             : null;
 
     /// <inheritdoc cref="EmbeddedDatabase.Measure"/>
-    public int Measure(Uri address)
+    public int Measure(HttpRequestMessage request, byte[] body) => Clock(request, () =>
     {
         try
         {
-            return services.OfType<EmbeddedDatabase>().Sum(database => database.Measure(address));
+            return services.OfType<EmbeddedDatabase>().Sum(database => database.Measure(request, body));
         }
         catch (Exception disk) when (EmbeddedStore.IsDiskTrouble(disk))
         {
             return 0; // the request will meet it too, and be answered
         }
-    }
+    });
+
+    /// <summary>Whether others get at the store while a request is answered.</summary>
+    public static bool ComesInParts(HttpRequestMessage request) =>
+        request.Method == HttpMethod.Get && EmbeddedDatabase.ComesInParts(DatabaseRequest.PathOf(request.RequestUri!));
+
+    /// <summary>For how long a request has kept others from the store, in ticks of <see cref="Stopwatch"/>.</summary>
+    public static long ReadClock(HttpRequestMessage request) => request.Options.TryGetValue(TicksInStore, out var ticks) ? ticks : 0;
 
     /// <summary>Hands over an answer once what it says outlives a power cut.</summary>
     public async Task<HttpResponseMessage> KeepAsync(HttpResponseMessage answer)
@@ -71,8 +81,8 @@ public sealed class EmbeddedHandler(TimeProvider time, params IEmbeddedService[]
             throw new HttpRequestException(HttpRequestError.ConnectionError, "Offline.");
 
         var answer = Faults.RefusesNext() ? new HttpResponseMessage(Faults.Refusal!.Value)
-            : WorksInBackground ? await Task.Run(() => Answer(request, body), stop)
-            : Answer(request, body);
+            : WorksInBackground ? await Task.Run(() => Clock(request, () => Answer(request, body)), stop)
+            : Clock(request, () => Answer(request, body));
         Faults.TookEffect?.Invoke(request);
         if (Faults.LosesAnswers)
             throw new HttpRequestException(HttpRequestError.ResponseEnded, "The connection was lost.");
@@ -80,6 +90,14 @@ public sealed class EmbeddedHandler(TimeProvider time, params IEmbeddedService[]
         answer.RequestMessage = request;
         answer.Headers.Date ??= time.GetUtcNow();
         return answer;
+    }
+
+    private static T Clock<T>(HttpRequestMessage request, Func<T> work)
+    {
+        var before = EmbeddedStore.TicksInStores;
+        var result = work();
+        request.Options.Set(TicksInStore, ReadClock(request) + EmbeddedStore.TicksInStores - before);
+        return result;
     }
 
     private HttpResponseMessage Answer(HttpRequestMessage request, byte[] body)

@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using System.Diagnostics.CodeAnalysis;
 using System.Globalization;
 using Microsoft.Data.Sqlite;
@@ -20,6 +21,12 @@ public sealed class EmbeddedStore : IDisposable
     private readonly DiskTrouble _saving, _copying, _mending;
     private StoreConnection _connection;
     private bool _isClosed;
+
+    [ThreadStatic]
+    private static long _ticksInStores;
+
+    /// <summary>For how long the calling thread has kept others from stores, in ticks of <see cref="Stopwatch"/>. To wait for them isn't counted.</summary>
+    public static long TicksInStores => _ticksInStores;
 
     /// <summary>What has happened to the file, until the player has heard of it; null mostly.</summary>
     public StoreMishap? Mishap { get; private set; }
@@ -170,6 +177,7 @@ public sealed class EmbeddedStore : IDisposable
     {
         if (_connection.IsClosed && _guard is not null) // the last try to mend the file ended halfway
             Reopen(_guard, isToCheck: true);
+        var began = Stopwatch.GetTimestamp();
         try
         {
             return _connection.Transact(begin, work);
@@ -178,6 +186,10 @@ public sealed class EmbeddedStore : IDisposable
         {
             Reopen(_guard, isToCheck: true);
             return _connection.Transact(begin, work);
+        }
+        finally
+        {
+            _ticksInStores += Stopwatch.GetTimestamp() - began;
         }
     }
 

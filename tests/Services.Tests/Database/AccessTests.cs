@@ -53,7 +53,7 @@ public sealed class AccessTests : IDisposable
     [InlineData(null, "users/mira", false)]
     [InlineData(null, "users", false)]
     [InlineData("mira", "", false)]
-    [InlineData(null, "leaderboards/endless/season:1/entries", true)]
+    [InlineData("odo", "leaderboards/endless/season:1/entries", true)]
     [InlineData("forged", "ServerStatus", true)]
     public async Task Reading(string? who, string path, bool isAllowed) =>
         Assert.Equal(isAllowed, await IsAllowed(As(who).Child(path).ReadAsync()));
@@ -162,7 +162,7 @@ public sealed class AccessTests : IDisposable
     [Fact]
     public async Task A_board_is_marked_for_its_index_with_the_fiftieth_entry()
     {
-        var flag = As(null).Child("leaderboards/b/s/meta/rankKeyBackfillComplete");
+        var flag = As("odo").Child("leaderboards/b/s/meta/rankKeyBackfillComplete");
         for (var count = 1; count <= 50; count++)
         {
             await As($"p{count}").Child($"leaderboards/b/s/entries/p{count}").SetRawJsonAsync(Entry.Replace("odo", $"p{count}"));

@@ -23,17 +23,23 @@ internal sealed class AccountSizes(TimeProvider time)
                 continue;
 
             var more = account.Aggregate(default(DataSize), static (sum, change) => sum + DataSize.Of(change.Value));
-            if (_accounts.TryGetValue(path, out var known) && (known.Size + more).IsWithin(Most))
+            if (!_accounts.TryGetValue(path, out var known))
+                known = Count(path, data);
+            if ((known.Size + more).IsWithin(Most))
                 _accounts[path] = (known.Size + more, null); // that much at most
             else
-                Count(path, account, more, data);
+                Check(path, account, more, data);
         }
     }
 
-    private void Count(string path, IEnumerable<Change> changes, DataSize more, StoredData data)
+    private (DataSize Size, long? CountedAt) Count(string path, StoredData data) =>
+        _accounts[path] = (data.Measure(path, int.MaxValue), time.GetTimestamp());
+
+    private void Check(string path, IEnumerable<Change> changes, DataSize more, StoredData data)
     {
-        if (!_accounts.TryGetValue(path, out var known) || known.CountedAt is not { } countedAt || time.GetElapsedTime(countedAt) > Trust)
-            _accounts[path] = known = (data.Measure(path, int.MaxValue), time.GetTimestamp());
+        var known = _accounts[path];
+        if (known.CountedAt is not { } countedAt || time.GetElapsedTime(countedAt) > Trust)
+            known = Count(path, data);
 
         var less = changes.Aggregate(default(DataSize), (sum, change) => sum + data.Measure(change.Path, int.MaxValue));
         var size = known.Size - less + more;

@@ -1,4 +1,5 @@
 using System.Net;
+using Velmoor.Services.Embedded;
 
 namespace Velmoor.Services.Database.Server;
 
@@ -21,6 +22,7 @@ internal sealed class DatabaseRequest
     public bool IsSilent => _options.GetValueOrDefault("print") == "silent";
     public bool WantsStream => _message.Headers.Accept.Any(type => type.MediaType == "text/event-stream");
     public bool WantsTag => Header("X-Firebase-ETag") == "true";
+    public bool IsFromVisitor => _message.Options.TryGetValue(EmbeddedHandler.IsFromVisitor, out _);
     public string? NeedsTag => Header("if-match");
     public string? KnowsTag => Header("if-none-match");
 

@@ -11,8 +11,10 @@ namespace Velmoor.Services.Database.Server;
 /// <summary>The realtime database, answered inside the process and under the same rules as a hosted one.</summary>
 public sealed class EmbeddedDatabase : IEmbeddedService, IDisposable
 {
-    /// <summary>Values that take more than ten milliseconds to read. An account that has walked the whole road has 8,000.</summary>
+    /// <summary>Values that take more than ten milliseconds. An account that has walked the whole road has 8,000.</summary>
     public const int TooManyToWaitFor = 10_000;
+
+    private const int BytesOfValue = 100; // of long texts, that much takes as long as a value
 
     private const string NoTag = "null_etag";
     private const string NoMatch = "{}";
@@ -52,9 +54,32 @@ public sealed class EmbeddedDatabase : IEmbeddedService, IDisposable
 
     public bool Answers(string path) => DatabaseRequest.IsOne(path);
 
-    /// <summary>How many values lie at an address. It looks no further once they are <see cref="TooManyToWaitFor"/>.</summary>
-    internal int Measure(Uri address) => !Answers(address.AbsolutePath) ? 0
-        : _store.Read(data => new StoredData(data).Measure(DatabaseRequest.PathOf(address), TooManyToWaitFor - 1).Values);
+    /// <summary>Whether others get at the store while a node is read. The parts of an account belong together.</summary>
+    internal static bool ComesInParts(string path) => !DataPath.Covers("users", path);
+
+    /// <summary>
+    /// How many values a request reads, writes, replaces or deletes. It looks no further once they are <see cref="TooManyToWaitFor"/>.
+    /// </summary>
+    internal int Measure(HttpRequestMessage message, byte[] body)
+    {
+        var values = Math.Max(body.AsSpan().Count((byte)','), body.Length / BytesOfValue); // one comma stands between any two
+        if (values >= TooManyToWaitFor || !Answers(message.RequestUri!.AbsolutePath))
+            return values;
+
+        var path = DatabaseRequest.PathOf(message.RequestUri);
+        var places = message.Method == HttpMethod.Patch ? IncomingData.ReadNames(body).ConvertAll(name => DataPath.Join(path, name)) : [path];
+        return _store.Read(store =>
+        {
+            var data = new StoredData(store);
+            for (var i = 0; i < places.Count && values < TooManyToWaitFor; i++)
+            {
+                var size = data.Measure(places[i], TooManyToWaitFor);
+                values += Math.Max(size.Values, (int)(size.Bytes / BytesOfValue));
+            }
+
+            return values;
+        });
+    }
 
     public HttpResponseMessage Answer(HttpRequestMessage message, byte[] body)
     {
@@ -112,8 +137,7 @@ public sealed class EmbeddedDatabase : IEmbeddedService, IDisposable
 
     private HttpResponseMessage Read(DatabaseRequest request)
     {
-        var isShared = !DataPath.Covers("users", request.Path); // the parts of an account belong together
-        var value = isShared ? LoadShared(request) : _store.Read(data => Load(request, new StoredData(data)));
+        var value = ComesInParts(request.Path) ? LoadShared(request) : _store.Read(data => Load(request, new StoredData(data)));
         var tag = request.WantsTag || request.KnowsTag is not null ? Tag(value) : null;
         if (tag is not null && tag == request.KnowsTag)
             return Json("", HttpStatusCode.NotModified, tag);
@@ -189,6 +213,8 @@ public sealed class EmbeddedDatabase : IEmbeddedService, IDisposable
     {
         var uid = Uid(request);
         var scope = new RuleScope(uid, Now(), data, data);
+        if (uid is null && request.IsFromVisitor && DataPath.Covers("leaderboards", request.Path))
+            throw RefusalException.Denied(); // they take long to read, and without a sign-in everybody would be a new visitor each time
         if (!_rules.MayRead(request.Path, scope) || (request.WantsStream && !MayBeFollowed(request.Path, uid)))
             throw RefusalException.Denied();
         if (request.WantsStream && !IsLittle(request.Path, data))

@@ -29,6 +29,20 @@ internal sealed class IncomingData(IDataState? before, long now)
             throw RefusalException.Bad($"Invalid path {path}: keys must be non-empty and can't contain \".\", \"#\", \"$\", \"/\", \"[\", or \"]\"");
     }
 
+    /// <summary>The places that a PATCH names; none where it is no JSON object.</summary>
+    public static List<string> ReadNames(byte[] json)
+    {
+        try
+        {
+            using var document = JsonDocument.Parse(json);
+            return document.RootElement.ValueKind == JsonValueKind.Object ? [.. document.RootElement.EnumerateObject().Select(entry => entry.Name.Trim('/'))] : [];
+        }
+        catch (Exception error) when (error is JsonException or InvalidOperationException) // the latter: a broken text
+        {
+            return [];
+        }
+    }
+
     /// <summary>The one change of a PUT or POST.</summary>
     public Change Read(string path, ReadOnlySpan<byte> json) => new(path, Accept(path, Parse(json)));
 

@@ -16,9 +16,13 @@ internal sealed class StoredData(StoreTransaction store) : IDataState
 
     private const string IndexedChild = "RankKey";
     private const string IsIndexed = $"path glob '*/{IndexedChild}'";
+    private const string Entry = "substr(path, 1, length(path) - 8)"; // the path without "/RankKey"
+    private const string Board = $"rtrim({Entry}, replace({Entry}, '/', ''))"; // up to its last slash
 
     private const char FirstLetter = ' '; // of all that a name may hold
     private const char AfterSlash = '0'; // the next character: it ends the rows that begin with "path/"
+
+    private readonly HashSet<string> _cleared = [];
 
     private static readonly byte[] True = [1], False = [0]; // SQLite has no truth values of its own
 
@@ -28,8 +32,9 @@ internal sealed class StoredData(StoreTransaction store) : IDataState
         "create table if not exists long_texts (path text primary key, text)",
         "create trigger if not exists no_text_stays after delete on nodes when old.value is null begin delete from long_texts where path = old.path; end",
 
-        // The one order that is kept on disk: boards are too long to be sorted for each request.
-        $"create index if not exists rank_keys on nodes (value) where {IsIndexed}",
+        // The one order that is kept on disk: boards are too long to be sorted for each request. The older index went through all boards.
+        $"create index if not exists board_ranks on nodes ({Board}, value) where {IsIndexed}",
+        "drop index if exists rank_keys",
     ];
 
     public object? Leaf(string path) => FromRow(store.Find($"select {Value} from nodes where path = $1", path));
@@ -88,18 +93,11 @@ internal sealed class StoredData(StoreTransaction store) : IDataState
         if (query is not { Index: IndexedChild, FirstFromText: var (start, count) })
             return null;
 
-        var (first, end) = Below(path);
         var found = store.List(
-            $"select path from nodes indexed by rank_keys where {IsIndexed} and value >= $3 and typeof(value) = 'text' "
-                + "and path >= $1 and path < $2 order by value limit $4",
-            row => DataPath.Parent(row.GetText(0)),
-            first, end, start, count);
-
-        // Children without a text there aren't asked for: the rules take none with more than that. But the name may be used at another depth.
-        if (found.Count == 0 ? !Exists(path) : found.Exists(child => child == path || DataPath.Parent(child) != path))
-            return null;
-
-        return found.ConvertAll(DataPath.LastKey);
+            $"select path from nodes indexed by board_ranks where {IsIndexed} and {Board} = $1 and value >= $2 and typeof(value) = 'text' order by value limit $3",
+            row => DataPath.LastKey(DataPath.Parent(row.GetText(0))),
+            $"{path}/", start, count);
+        return found.Count == 0 && !Exists(path) ? null : found; // children without a text there aren't asked for: the rules take none
     }
 
     /// <summary>The keys of a node's children, without a look at what lies below them.</summary>
@@ -134,14 +132,19 @@ internal sealed class StoredData(StoreTransaction store) : IDataState
         if (value is null)
             return;
 
-        // A plain value gives way to what is written below it. There is none above a place that held something.
-        for (var above = path; above.Length > 0 && replaced == 0;)
-        {
-            above = DataPath.Parent(above);
-            store.Execute("delete from nodes where path = $1", above);
-        }
-
+        if (replaced == 0) // there is no plain value above a place that held something
+            ClearAbove(path);
         Insert(path, value);
+    }
+
+    /// <summary>A plain value gives way to what is written below it.</summary>
+    private void ClearAbove(string path)
+    {
+        while (path.Length > 0 && _cleared.Add(DataPath.Parent(path))) // what lies above a cleared place is cleared too
+        {
+            path = DataPath.Parent(path);
+            store.Execute("delete from nodes where path = $1", path);
+        }
     }
 
     private void AddRows(TreeBuilder tree, string root, string start, string end) => store.ForEach(
