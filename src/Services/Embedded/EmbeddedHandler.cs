@@ -50,8 +50,9 @@ public sealed class EmbeddedHandler(TimeProvider time, params IEmbeddedService[]
     });
 
     /// <summary>Whether others get at the store while a request is answered.</summary>
-    public static bool ComesInParts(HttpRequestMessage request) =>
-        request.Method == HttpMethod.Get && EmbeddedDatabase.ComesInParts(DatabaseRequest.PathOf(request.RequestUri!));
+    public static bool ComesInParts(HttpRequestMessage request) => request.Method == HttpMethod.Get
+        && DatabaseRequest.IsOne(request.RequestUri!.AbsolutePath)
+        && EmbeddedDatabase.ComesInParts(DatabaseRequest.PathOf(request.RequestUri));
 
     /// <summary>For how long a request has kept others from the store, in ticks of <see cref="Stopwatch"/>.</summary>
     public static long ReadClock(HttpRequestMessage request) => request.Options.TryGetValue(TicksInStore, out var ticks) ? ticks : 0;
