@@ -8,6 +8,7 @@ using Velmoor.Game.Items.Cards;
 using Velmoor.Game.Mail.Views;
 using Velmoor.Game.Missions.Records;
 using Velmoor.Game.Save;
+using Velmoor.Game.Startup;
 using Velmoor.Game.Tests.CampCombat;
 using Velmoor.Game.Tests.EndlessDungeon;
 using Velmoor.Game.Tests.Items;
@@ -78,6 +79,8 @@ public sealed class StrangerTests : IDisposable
 
     private static void OpenBoards(GameHost game)
     {
+        var entries = game.Await(HostedServices.Database.Root().Child($"{Board}/2026-10-d19:v1/entries").ReadAsync());
+        Assert.Equal(entries.ChildCount, game.Await(Dungeon.Board.GetTopEntriesAsync(50))!.Count); // one that can't be read would have everybody read the whole board
         EndlessDungeonFeature.OpenLeaderboard();
         game.Run(1f);
         var board = game.Get<LeaderboardView>();
@@ -129,6 +132,10 @@ public sealed class StrangerTests : IDisposable
              "CompletedAtUnix":1800000000,"RunDurationSeconds":90,"SeasonId":"2026-10-d19:v1","BoardId":"endless_dungeon:rookie",
              "EndlessRunLevel":12,"LoadoutSnapshot":{"HeroId":2} }
             """, edge, entry => stranger.Put($"{Board}/2026-10-d19:v1/entries/{me}", entry));
+        Stranger.Spoil(
+            """
+            {"HeroId":2,"BadgeItemKey":"x","CombatSnapshot":{"Armor":9},"ClientSnapshot":{"Platform":"x"},"EquippedSkills":[{"SkillId":200}],"EquippedUniques":[{"Tier":2}]}
+            """, edge, hero => stranger.Put($"{Board}/2026-10-d19:v1/entries/{me}/LoadoutSnapshot", hero));
 
         AttackCamp(stranger, edge);
 

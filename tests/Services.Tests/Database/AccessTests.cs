@@ -137,6 +137,7 @@ public sealed class AccessTests : IDisposable
     [InlineData("odo", """{"Rank":true}""", false)] // nor could a game read it
     [InlineData("odo", """{"RunDurationSeconds":1e300}""", false)]
     [InlineData("odo", """{"LoadoutSnapshot":{"HeroId":0.5}}""", false)]
+    [InlineData("odo", """{"LoadoutSnapshot":{"EquippedUniques":[{"Affixes":7}]}}""", false)]
     [InlineData("odo", """{"LoadoutSnapshot":{"CombatSnapshot":{"MaxHealth":1e10}}}""", false)]
     [InlineData("odo", """{"LoadoutSnapshot":{"CombatSnapshot":{"MaxHealth":900,"Armor":0.5}}}""", true)]
     [InlineData("odo", """{"Junk":1}""", false)]
@@ -145,6 +146,15 @@ public sealed class AccessTests : IDisposable
     [InlineData("odo", """{"LoadoutSnapshot":{"EquippedUniques":[{"Affixes":[{"Key":"LONG"}]}]}}""", false)]
     public async Task Writing_the_entry_of_Odo(string who, string changes, bool isAllowed) =>
         Assert.Equal(isAllowed, await IsAllowed(As(who).Child("leaderboards/b/s/entries/odo").SetRawJsonAsync(Changed(Entry, changes))));
+
+    /// <remarks>A part that is deleted is not validated.</remarks>
+    [Fact]
+    public async Task An_entry_is_whole_or_gone()
+    {
+        Assert.False(await IsAllowed(As("mira").Child(OwnEntry + "/EndlessRunLevel").RemoveAsync()));
+        Assert.True(await IsAllowed(As("mira").Child(OwnEntry + "/PlayerName").SetValueAsync("")));
+        Assert.True(await IsAllowed(As("mira").Child(OwnEntry).RemoveAsync()));
+    }
 
     [Theory]
     [InlineData("Odo", true)]
