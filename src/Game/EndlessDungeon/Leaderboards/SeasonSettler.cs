@@ -100,11 +100,9 @@ internal sealed class SeasonSettler(ILeaderboardRepository repository, ILeaderbo
 
     private async Task SettleSeasonAsync(string seasonId)
     {
-        var wasPaid = EndlessDungeonProgressSaveData.IsPaidSeason(seasonId);
         foreach (var boardId in LeaderboardConstants.GetAllEndlessDungeonSettlementBoardIds())
             await SettleBoardAsync(boardId, seasonId);
-        EndlessDungeonProgressSaveData.SetPaid(seasonId, true);
-        if (!wasPaid)
+        if (EndlessDungeonProgressSaveData.SetPaid(seasonId, true))
             MailSaveData.NotifyMailboxChanged(); // which lists no prize before
     }
 

@@ -74,13 +74,17 @@ public sealed class EndlessDungeonProgressSaveData : ISaveDataInstance
         SaveHandler.GetAll<EndlessDungeonProgressSaveData>().Exists(save => save.IsPaid && save.SeasonId == season);
 
     /// <summary>By the season's id: the record that held it may have gone on to the next one while the prizes were paid.</summary>
-    public static void SetPaid(string season, bool isPaid)
+    /// <returns>Whether that is news.</returns>
+    public static bool SetPaid(string season, bool isPaid)
     {
-        foreach (var save in SaveHandler.GetAll<EndlessDungeonProgressSaveData>().Where(save => save.SeasonId == season && save.IsPaid != isPaid))
+        var changed = SaveHandler.GetAll<EndlessDungeonProgressSaveData>().Where(save => save.SeasonId == season && save.IsPaid != isPaid).ToList();
+        foreach (var save in changed)
         {
             save.IsPaid = isPaid;
             SaveHandler.Set(save);
         }
+
+        return changed.Count > 0;
     }
 
     /// <summary>Also turns a cleared level into the checkpoint that it earns: 9 gives 1, and 10 gives 11.</summary>
