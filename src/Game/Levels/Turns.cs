@@ -1,6 +1,7 @@
 using Velmoor.Game.Attacks.Deaths;
 using Velmoor.Game.CampCombat;
 using Velmoor.Game.Hud;
+using Velmoor.Game.Items.RewardViews;
 using Velmoor.Game.Missions;
 using Velmoor.Game.Missions.Views;
 using Velmoor.Game.Shop.Offers;
@@ -25,8 +26,8 @@ public sealed class Turns : Component
         // It comes before the reward of the mission that asked for the foe, and in an arena it has to wait for the way out.
         new(MainObjectiveFeature.HasPosterToStamp, MainObjectiveFeature.CanStamp, MainObjectiveFeature.StampPosters) { HoldsOthers = true },
 
-        // The quest it belongs to is paid already, and the next has begun.
-        new(MainMissionChain.HasUnseenReward, WhenQuiet, MainMissionChain.ShowReward),
+        // It is paid already, and after a quest the next has begun.
+        new(UnseenRewards.HasAny, WhenQuiet, UnseenRewards.ShowNext),
 
         // People speak into the cheer for a mission, and before its reward.
         new(static () => TutorialManager.HasTalk(isUrgent: false), WhenPeaceful, static () => TutorialManager.BeginTalk(isUrgent: false)),

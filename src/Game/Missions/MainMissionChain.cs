@@ -1,4 +1,4 @@
-using Velmoor.Game.Items;
+using Velmoor.Game.Items.RewardViews;
 using Velmoor.Game.Levels;
 using Velmoor.Game.Missions.Records;
 
@@ -6,13 +6,12 @@ namespace Velmoor.Game.Missions;
 
 /// <summary>
 /// Leads from one main mission to the next: it makes the current one listen, pays it once it is reached, and goes on. It needs no
-/// window; what was won waits here until somebody has the peace to look at it.
+/// window.
 /// </summary>
 public sealed class MainMissionChain : Component
 {
     [ThreadStatic] private static MainMissionChain? _instance;
 
-    private readonly Queue<(List<GameItem> Items, int ViewID)> _unseenRewards = [];
     private bool _hasBegun;
 
     [field: ThreadStatic]
@@ -41,21 +40,9 @@ public sealed class MainMissionChain : Component
         if (save.GetMissionData() is not { } row || !MainMissionSequence.CanClaimReward(save.ID, save.ID, save.ObjectiveReached, row))
             return;
 
-        var rewards = row.ResolveRewardItems();
-        var viewID = GetItemHandler.ResolveGetItemViewID(rewards, row.GetRewardViewID());
-        var items = GetItemHandler.GetItemsFromCode(rewards, viewID, showRewardView: false);
-        if (viewID != GetItemHandler.NoView)
-            Instance!._unseenRewards.Enqueue((items, viewID));
+        UnseenRewards.Grant(row.ResolveRewardItems(), row.GetRewardViewID());
         save.MissionComplete();
         Instance!.SetMainmission();
-    }
-
-    public static bool HasUnseenReward() => Instance is { _unseenRewards.Count: > 0 };
-
-    public static void ShowReward()
-    {
-        var (items, viewID) = Instance!._unseenRewards.Dequeue();
-        GetItemHandler.ShowItemsInView(items, viewID);
     }
 
     /// <summary>Makes the current mission listen. Where there is nothing left to wait for, that reaches it.</summary>

@@ -7,6 +7,7 @@ using Velmoor.Game.Attacks.Feel;
 using Velmoor.Game.Data;
 using Velmoor.Game.Heroes;
 using Velmoor.Game.Items;
+using Velmoor.Game.Items.RewardViews;
 using Velmoor.Game.Items.Trade;
 using Velmoor.Game.Levels;
 using Velmoor.Game.Missions;
@@ -76,6 +77,7 @@ public static class BootScene
     {
         root.AddChild("Tutorial", new TutorialManager());
         root.AddChild("MainMissions", new MainMissionChain());
+        root.AddChild("Rewards", new UnseenRewards());
         Template.Named(nameof(PopupBundleManager)).Instantiate(root);
         root.AddChild("Shows", new RewardVideoManager());
         root.AddChild("Turns", new Turns());

@@ -191,6 +191,14 @@ public class TaskTests
             var ring = FindRing()!;
             game.StandAt(ring.Transform.Position);
             Assert.IsType<Boss>(Assert.Single(ring.Enemies)).KillGameActor(null);
+            game.Run(seconds: 1f);
+            Assert.False(CoverView.IsAnyOpen); // nothing covers his fall
+            game.RunUntil(() => CoverView.IsAnyOpen, what: "The reward");
+            game.RunUntil(() =>
+            {
+                game.Push(Key.Enter);
+                return !CoverView.IsAnyOpen;
+            });
         }
 
         static MapProp_SpawnKillReward? FindRing() => Place("the great cauldron").FindInChildren<MapProp_SpawnKillReward>();

@@ -245,7 +245,7 @@ public sealed class MapProp_SpawnKillReward : EnemySpawnPoint, ISubmissionPoint
             return;
         }
 
-        TaskReward.Grant(reward, Transform);
+        TaskReward.Grant(reward, Transform, isClaimed: ClaimLabel is not null);
         GetOrCreateSave()?.RewardClaimed = true;
         LevelSaveData.SaveAtCurrentTier();
         Area0NpcMissionTelemetry.TrackCompleted(RewardGetItemsDataKey);

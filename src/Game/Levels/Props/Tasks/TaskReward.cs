@@ -4,6 +4,7 @@ using Velmoor.Game.Data;
 using Velmoor.Game.Items;
 using Velmoor.Game.Items.Cards;
 using Velmoor.Game.Items.FlyOuts;
+using Velmoor.Game.Items.RewardViews;
 using Velmoor.Game.Items.Rows;
 using Velmoor.Game.Levels.Props.Labels;
 using Velmoor.Game.Missions.Npcs;
@@ -29,10 +30,15 @@ internal static class TaskReward
         label.SetIcons(requiredIcon, ResolveRewardIcon(reward), GetPrimaryRewardAmountText(reward));
     }
 
-    public static void Grant(GetItemsData reward, Transform from)
+    /// <param name="isClaimed">The player has pressed a button for it. Otherwise it is shown when he has the peace to look.</param>
+    public static void Grant(GetItemsData reward, Transform from, bool isClaimed = true)
     {
-        PlayRewardBursts(GetItemsData.FetchGetItemList(reward.GetItems), from);
-        GetItemHandler.GetItemsFromDataSource(reward);
+        var items = GetItemsData.FetchGetItemList(reward.GetItems);
+        PlayRewardBursts(items, from);
+        if (isClaimed)
+            GetItemHandler.GetItemsFromDataSource(reward);
+        else
+            UnseenRewards.Grant(items, reward.GetItemViewID);
     }
 
     public static void ApplyCompletedPresentation(NPC? person)
