@@ -201,7 +201,7 @@ public class ProgressTests
     }
 
     [Fact]
-    public void After_a_boss_the_marker_shows_his_chest_and_then_the_arrow_the_way_out()
+    public void After_a_boss_the_marker_shows_his_chest_and_then_the_way_out()
     {
         using var game = MissionScene.Play(7);
         game.GoTo("Cave_BossRoom");
@@ -213,7 +213,7 @@ public class ProgressTests
 
         chest.Chest.Get<InteractiveProp_TreasureChest>().DoInteraction();
         game.Listen(seconds: 3f);
-        Assert.False(Scene.Find<ArrivalPointer>() is { ActiveAndEnabled: true });
+        Assert.Equal(Scene.Get<MapProp_AreaSwitchPortal>().Transform, Scene.Find<ArrivalPointer>()?.Target);
     }
 
     [Fact]

@@ -228,10 +228,10 @@ public sealed class GpsManager : Component
         if (isForMission && isNear && gate is null)
             _experiment?.ReportArrival();
 
-        var isChest = place.Object.Find<VictoryChest>() is not null;
-        var hasMarker = isNear && (isChest || (goal == GuidancePoint && (_override is not null || _mission is { ShowArrowAtDestination: true })));
-        Mark(hasMarker ? place : null);
         var isFoe = place.Object.Find<Enemy>() is not null; // who comes into the picture by himself
+        var hasMarker = isNear && !isFoe
+            && (goal != GuidancePoint || _override is not null || _mission is { ShowArrowAtDestination: true }); // chest and portal always have one
+        Mark(hasMarker ? place : null);
         var isSeen = hasMarker ? _arrivalMarker!.IsSeen : IsIn(isFoe ? Picture : ClearView, place.Position);
         var showsArrow = (!isNear && !isFoe) || (distance > ArrowDistance && !isSeen);
         ShowArrow(showsArrow);
