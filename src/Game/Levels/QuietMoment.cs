@@ -1,4 +1,5 @@
 using Velmoor.Game.Actors;
+using Velmoor.Game.Attacks;
 using Velmoor.Game.Attacks.Deaths;
 using Velmoor.Game.Heroes;
 using Velmoor.Game.Items.FlyOuts;
@@ -24,7 +25,7 @@ public static class QuietMoment
     /// </summary>
     public static bool IsPeaceful =>
         IsAreaReady && PartyManager.Instance?.LeaderHeroPlayer is { ActiveAndEnabled: true, IsDead: false } hero
-        && hero.Target.OrNull() is null or Dummy && !IsHunted() && !IsNoticed() && !BossFall.IsUnderway && !CoinBurstController.IsFlying
+        && hero.Target.OrNull() is null or Dummy && !IsHunted() && !IsNoticed() && !IsShotAt() && !BossFall.IsUnderway && !CoinBurstController.IsFlying
         && Scene.InPlay<GameModeBase>() is not [{ IsQuestResolved: false }, ..];
 
     /// <summary>Nothing is open, and nobody speaks.</summary>
@@ -53,6 +54,19 @@ public static class QuietMoment
         for (var i = 0; i < camps.Count; i++)
         {
             if (camps[i].IsNoticingHero)
+                return true;
+        }
+
+        return false;
+    }
+
+    /// <summary>A shot outlives whoever fired it.</summary>
+    private static bool IsShotAt()
+    {
+        var shots = Scene.InPlay<Bullet>();
+        for (var i = 0; i < shots.Count; i++)
+        {
+            if (shots[i] is { IsActive: true, Owner: Enemy })
                 return true;
         }
 

@@ -1,4 +1,5 @@
 using Velmoor.Game.Actors;
+using Velmoor.Game.Attacks;
 using Velmoor.Game.DevTools;
 using Velmoor.Game.DevTools.WaysIn;
 using Velmoor.Game.Items;
@@ -36,6 +37,15 @@ public class QuietMomentTests
         Assert.False(QuietMoment.IsPeaceful);
         foe.KillGameActor(null);
         game.Run(1f);
+        Assert.True(QuietMoment.IsNow);
+
+        var slinger = Arena.AddFoe("OrcSlinger", Hero.Transform.Position + Vector3.UnitZ * 7f);
+        slinger.SetToAlert(invokeOthers: false);
+        game.RunUntil(static () => Scene.InPlay<Bullet>().Any(static shot => shot.Owner is Enemy));
+        slinger.Object.Destroy();
+        game.Step();
+        Assert.False(QuietMoment.IsPeaceful);
+        game.Run(3f);
         Assert.True(QuietMoment.IsNow);
 
         Items.Rewards.Give("Gold(5)", GetItemHandler.QuickView);
