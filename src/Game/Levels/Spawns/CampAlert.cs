@@ -19,8 +19,8 @@ internal sealed class CampAlert(EnemySpawnPoint_ProjectBase camp)
 
     public bool IsFull => _alertMeter >= Full;
 
-    /// <summary>The hero is in sight, and will soon be attacked.</summary>
-    public bool IsRising { get; private set; }
+    /// <summary>Until the pack wakes, if the hero stays where he is. Infinite while he is out of sight.</summary>
+    public float SecondsToWake { get; private set; } = float.PositiveInfinity;
 
     private MapPropLabel_EnemySpawnPoint? Label => camp.Label;
 
@@ -34,16 +34,20 @@ internal sealed class CampAlert(EnemySpawnPoint_ProjectBase camp)
     /// <returns>Whether the meter has just filled.</returns>
     public bool Watch(HeroPlayer hero)
     {
-        var distance = DistanceTo(hero);
-        IsRising = distance < _detectRadius && _reach.IsReachable(hero, camp.Transform.Position);
-        var wasFull = IsFull;
-        _alertMeter += (IsRising ? (_detectRadius - distance) * GainPerMetreAndSecond : -LossPerSecond) * Time.Delta;
-        _alertMeter = Math.Clamp(_alertMeter, 0f, Full);
+        if (Time.Delta == 0f)
+            return false;
 
-        if (!IsRising)
+        var distance = DistanceTo(hero);
+        var isNoticed = distance < _detectRadius && _reach.IsReachable(hero, camp.Transform.Position);
+        var wasFull = IsFull;
+        var gain = isNoticed ? (_detectRadius - distance) * GainPerMetreAndSecond : -LossPerSecond;
+        _alertMeter = Math.Clamp(_alertMeter + gain * Time.Delta, 0f, Full);
+        SecondsToWake = isNoticed ? (Full - _alertMeter) / gain : float.PositiveInfinity;
+
+        if (!isNoticed)
             Label?.SetToIdleColor();
         ShowMeter();
-        Point(camp.AlertIndicator, IsRising && !IsFull, hero, distance);
+        Point(camp.AlertIndicator, isNoticed && !IsFull, hero, distance);
         return IsFull && !wasFull;
     }
 

@@ -12,6 +12,8 @@ namespace Velmoor.Game.Levels.Spawns;
 /// <summary>A camp: its pack comes when the hero is near, wakes as one, and is back a while after it was beaten.</summary>
 public class EnemySpawnPoint_ProjectBase : EnemySpawnPoint, IEnemySpawnQueueItem
 {
+    private const float SecondsOfNotice = 5f;
+
     private readonly CampAlert _alert;
     private readonly RespawnTimer _respawn = new();
     private readonly DistantPooling _parked = new();
@@ -45,7 +47,7 @@ public class EnemySpawnPoint_ProjectBase : EnemySpawnPoint, IEnemySpawnQueueItem
     /// <summary>Parked foes too.</summary>
     public int AliveCount => Enemies.Count + _parked.ParkedCount;
 
-    /// <summary>Its pack sees the hero: whoever stays there is attacked.</summary>
+    /// <summary>Its pack sees the hero: if he stays there he is attacked in a moment.</summary>
     public bool IsNoticingHero { get; private set; }
 
     /// <summary>Nobody is there, and nobody would come yet.</summary>
@@ -196,7 +198,7 @@ public class EnemySpawnPoint_ProjectBase : EnemySpawnPoint, IEnemySpawnQueueItem
     private void FollowNotice()
     {
         var wasNoticing = IsNoticingHero;
-        IsNoticingHero = Leader is not null && Enemies.Count > 0 && _alert.IsRising;
+        IsNoticingHero = Leader is not null && Enemies.Count > 0 && _alert.SecondsToWake < SecondsOfNotice;
         if (IsNoticingHero && !wasNoticing && !_alert.IsFull)
             OnHeroNoticed?.Invoke(this);
     }
