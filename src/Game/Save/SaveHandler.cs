@@ -36,7 +36,7 @@ public static class SaveHandler
     public static bool IsUsingTestDatabase => _manager is not null && HostedServices.Host.Settings.ShouldUseTestDatabase;
 
     /// <inheritdoc cref="UnsentChanges.LostPlay"/>
-    public static DateTime? LostPlay => _unsent?.LostPlay;
+    public static TimeSpan? LostPlay => _unsent?.LostPlay;
 
     private static IEnumerable<IFirebaseSaveDataHandler> Handlers => _handlers?.Values.AsEnumerable() ?? [];
     private static IEnumerable<IFirebaseSaveDataHandler> OwnHandlers => Handlers.Where(static handler => !handler.IsFromOthers);

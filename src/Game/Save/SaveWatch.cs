@@ -12,7 +12,7 @@ public sealed class SaveWatch : Component
 {
     private const float StallSeconds = 8f;
     private const float ReminderSeconds = 60f;
-    private const float KeepSeconds = 0.5f;
+    private const float KeepSeconds = 0.25f;
 
     private readonly SaveOutbox _outbox;
     private int _updatesStored;
@@ -63,7 +63,7 @@ public sealed class SaveWatch : Component
         {
             _tellAt = Time.UnscaledNow + ReminderSeconds;
             Log.Warning("[SaveWatch] Changes of the account are waiting: the disk is full, or the database can't be reached.");
-            Tell(Translate.T(_outbox.IsKept ? "Account/Kept" : "Account/NotSaving"));
+            Tell(Translate.T(_outbox.IsKept && !HostedServices.Host.IsInsideGame ? "Account/Kept" : "Account/NotSaving"));
             SetStalled(true);
         }
     }

@@ -183,6 +183,7 @@ internal sealed class DatabaseConnection(HttpClient http, string address, IIdTok
             _ => DatabaseError.OperationFailed,
         }, $"{text} ({(int)answer.Status})")
         {
+            IsFinal = answer.Status is >= HttpStatusCode.BadRequest and < HttpStatusCode.InternalServerError,
             IsTooLarge = answer.Status == HttpStatusCode.RequestEntityTooLarge,
         };
     }

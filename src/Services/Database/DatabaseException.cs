@@ -16,6 +16,9 @@ public sealed class DatabaseException(DatabaseError error, string message, Excep
 {
     public DatabaseError Error => error;
 
+    /// <summary>The database has understood, and won't do it another time either.</summary>
+    public bool IsFinal { get; init; }
+
     /// <summary>The account, or the update, is larger than the database takes.</summary>
     public bool IsTooLarge { get; init; }
 }

@@ -1,6 +1,7 @@
 using Velmoor.Engine.Ui;
 using Velmoor.Game.DevTools.WaysIn;
 using Velmoor.Game.Items;
+using Velmoor.Game.Items.Records;
 using Velmoor.Game.Save;
 using Velmoor.Game.Startup;
 using Velmoor.Game.Startup.Damage;
@@ -58,6 +59,16 @@ public sealed class AwayTests : IDisposable
         Assert.Equal(text, File.ReadAllText(kept));
         using (Open(folder))
             Assert.Equal(new Shop(Gold: 92, Gems: 8, Noted: 8), Shop.Now);
+    }
+
+    [Fact]
+    public void One_record_that_the_database_would_never_take_keeps_neither_the_player_out_nor_the_others()
+    {
+        var folder = PlayWhileAway(gems: 7, isKilled: true, andThen: static () => new RawItemSaveData { KEY = new string('x', 800) }.ChangeAmount(1, invoke: false));
+        using var game = new GameHost(On(folder));
+        game.Expect("Firebase write failed");
+        game.Await(SaveHandler.InitializeAsync());
+        Assert.Equal(new Shop(Gold: 92, Gems: 8, Noted: 8), Shop.Now);
     }
 
     [Fact]
@@ -188,7 +199,7 @@ public sealed class AwayTests : IDisposable
 
     /// <summary>Has 100 gold, and buys one gem before the database goes.</summary>
     /// <returns>The data folder.</returns>
-    private string PlayWhileAway(int gems, bool isKilled)
+    private string PlayWhileAway(int gems, bool isKilled, Action? andThen = null)
     {
         var folder = _folders.CreateSubdirectory("live").FullName;
         using var game = Open(folder);
@@ -202,6 +213,8 @@ public sealed class AwayTests : IDisposable
             game.Run(1f);
         }
 
+        andThen?.Invoke();
+        game.Run(1f);
         game.Expect("Pending writes have NOT been confirmed by the server.");
         return isKilled ? KilledGames.Copy(folder, _folders.CreateSubdirectory("killed")) : folder;
     }

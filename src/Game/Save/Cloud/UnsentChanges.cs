@@ -1,4 +1,5 @@
 using System.Diagnostics.CodeAnalysis;
+using System.Runtime.ExceptionServices;
 using System.Text.Json;
 using System.Text.Json.Nodes;
 using Velmoor.Game.Startup;
@@ -19,8 +20,7 @@ internal sealed class UnsentChanges
     private readonly ServiceHost _services = HostedServices.Host;
     private SafeText _file;
     private DateTime? _since;
-    private bool _isGivenUp;
-    private volatile bool _isKept, _isWhole;
+    private volatile bool _isKept, _isWhole, _isGivenUp;
 
     public string UserGuid { get; private set; }
 
@@ -33,8 +33,8 @@ internal sealed class UnsentChanges
     /// <summary>The disk has taken all that waits: whoever leaves now loses nothing.</summary>
     public bool IsWhole => _isKept && _isWhole;
 
-    /// <summary>Until when something was played here that is gone, for the account has gone on elsewhere. The player must hear of it.</summary>
-    public DateTime? LostPlay { get; private set; }
+    /// <summary>How much was played here that is gone, for the account has gone on elsewhere. The player must hear of it.</summary>
+    public TimeSpan? LostPlay { get; private set; }
 
     public UnsentChanges(string userGuid) => MoveTo(userGuid);
 
@@ -65,7 +65,7 @@ internal sealed class UnsentChanges
             {
                 var now = _services.UtcNow;
                 _since ??= now;
-                _isWhole = _file.TryWrite(JsonSerializer.Serialize(new Kept(Session, now, changes, price))); // on a full disk the last one stays
+                _isWhole = _file.TryWrite(JsonSerializer.Serialize(new Kept(Session, _since.Value, now, changes, price))); // on a full disk the last one stays
             }
             else
             {
@@ -102,6 +102,7 @@ internal sealed class UnsentChanges
     /// <exception cref="DatabaseException">The database can't be reached.</exception>
     public async Task DeliverAsync()
     {
+        _isGivenUp = false;
         if (_file.Read() is not { } text || JsonSerializer.Deserialize<Kept>(text) is not { } kept)
             return;
 
@@ -116,6 +117,8 @@ internal sealed class UnsentChanges
                 outbox.Add(path, value);
             if (await outbox.FlushAsync(givesUp: false) is { } refusal)
             {
+                if (refusal is not DatabaseException { IsTooLarge: true })
+                    ExceptionDispatchInfo.Throw(refusal); // it stays on the disk for the next try
                 Log.Warning($"[UnsentChanges] Some of what was kept on this device is refused: {refusal.Message}");
                 player = await ReadSessionAsync();
             }
@@ -129,7 +132,7 @@ internal sealed class UnsentChanges
         }
 
         Log.Warning($"[UnsentChanges] The account was played elsewhere. What was kept on this device until {kept.Until:u} is given up.");
-        (LostPlay, _isGivenUp) = (kept.Until, true);
+        (LostPlay, _isGivenUp) = (kept.Until - kept.Since, true);
 
         bool IsStillOurs() => player is null || player == kept.Session; // nobody plays a deleted account, and the start will tell
 
@@ -143,7 +146,7 @@ internal sealed class UnsentChanges
             {
                 await account.UpdateAsync(update);
             }
-            catch (DatabaseException refusal) when (refusal.Error is DatabaseError.OperationFailed or DatabaseError.PermissionDenied)
+            catch (DatabaseException refusal) when (refusal is { IsFinal: true, Error: DatabaseError.OperationFailed or DatabaseError.PermissionDenied })
             {
                 // Nobody will come to mend it. So only those records stay behind that are refused, as where there is no room for them.
                 throw new DatabaseException(refusal.Error, refusal.Message, refusal) { IsTooLarge = true };
@@ -157,5 +160,5 @@ internal sealed class UnsentChanges
             amount.ReplaceWith((long)amount - price.Amount);
     }
 
-    private sealed record Kept(string Session, DateTime Until, Dictionary<string, JsonNode?> Changes, OpenPrice? Price);
+    private sealed record Kept(string Session, DateTime Since, DateTime Until, Dictionary<string, JsonNode?> Changes, OpenPrice? Price);
 }

@@ -48,9 +48,9 @@ internal static class DamagedSave
     /// <summary>The account was played here while nothing could be saved, and then elsewhere. It is one of the two, whole, and never a mixture.</summary>
     public static async Task TellOfLostPlayAsync()
     {
-        if (SaveHandler.LostPlay is not { } end)
+        if (SaveHandler.LostPlay is not { } lost)
             return;
-        await DamagedSaveView.TellAsync(Translate.T("Damage/PlayedElsewhere", AgeOf(end)));
+        await DamagedSaveView.TellAsync(Translate.T("Damage/PlayedElsewhere", Describe(lost)));
         SaveHandler.ForgetLostPlay();
     }
 
@@ -64,7 +64,9 @@ internal static class DamagedSave
     };
 
     /// <summary>Such as "3d 4h".</summary>
-    public static string AgeOf(DateTime utc) => GameTimeUtlity.SecondToTimeSpanString((long)Math.Max(1d, (Time.UtcNow - utc).TotalSeconds)).Trim();
+    public static string AgeOf(DateTime utc) => Describe(Time.UtcNow - utc);
+
+    private static string Describe(TimeSpan time) => GameTimeUtlity.SecondToTimeSpanString((long)Math.Max(1d, time.TotalSeconds)).Trim();
 
     private static async Task<IEnumerable<LostGame>> LookIntoAsync(ServiceHost services, IEnumerable<Account> guests)
     {
