@@ -23,7 +23,7 @@ public sealed class SafeText(string? path, Action<string> report)
         try
         {
             var content = Encoding.UTF8.GetBytes(SumOf(text) + text);
-            OwnFile.Write(path, content, isPrecious: true);
+            OwnFile.Write(path, content); // a busy disk would take a second for what must outlive a power cut, and more is lost to kills
             OwnFile.Write(OwnFile.CopyOf(path), content);
             return true;
         }
