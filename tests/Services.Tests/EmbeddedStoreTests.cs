@@ -369,6 +369,32 @@ public sealed class EmbeddedStoreTests : IDisposable
         Assert.Equal(hasCopy ? StoreLoss.Nothing : StoreLoss.Unknown, store.Mishap?.Loss);
     }
 
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void A_try_to_mend_that_ends_halfway_is_made_again(bool hasCopy)
+    {
+        var file = WriteNotes(wasKilled: false);
+        var folder = Path.GetDirectoryName(file)!;
+        var clock = new FakeTimeProvider();
+        using var store = new EmbeddedStore(file, time: clock);
+        if (!hasCopy)
+            Directory.GetFiles(Path.Combine(folder, "copies"), "*.db").ToList().ForEach(File.Delete);
+        var inTheWay = Directory.CreateDirectory(file + ".new");
+        DamagedFile.Harm(file, Damage.Junk, 40 * 4096, 4096);
+
+        Assert.ThrowsAny<SystemException>(() => CountNotes(store));
+        for (var i = 0; i < 3; i++)
+        {
+            Assert.True(Record.Exception(() => AddNotes(store, AllNotes, 1)) is IOException or UnauthorizedAccessException or SqliteException);
+            clock.Advance(TimeSpan.FromMinutes(6));
+        }
+
+        inTheWay.Delete();
+        AddNotes(store, AllNotes, 1);
+        Assert.InRange(CountNotes(store), hasCopy ? AllNotes + 1 : AllNotes * 3 / 4, AllNotes + 1);
+    }
+
     [Fact]
     public void A_second_window_leaves_the_first_the_copy_that_it_is_making()
     {

@@ -87,7 +87,10 @@ public sealed class EmbeddedStore : IDisposable
     public T Read<T>(Func<StoreTransaction, T> work)
     {
         using (TakeTurn())
+        {
+            OpenAgain();
             return Transact("begin", work);
+        }
     }
 
     /// <summary>
@@ -99,6 +102,7 @@ public sealed class EmbeddedStore : IDisposable
         {
             try
             {
+                OpenAgain();
                 if (_guard?.IsFileGone == true)
                     WriteFileAgain(_guard);
                 if (_guard?.IsLogLong == true)
@@ -175,8 +179,6 @@ public sealed class EmbeddedStore : IDisposable
 
     private T Transact<T>(string begin, Func<StoreTransaction, T> work)
     {
-        if (_connection.IsClosed && _guard is not null) // the last try to mend the file ended halfway
-            Reopen(_guard, isToCheck: true);
         var began = Stopwatch.GetTimestamp();
         try
         {
@@ -268,6 +270,7 @@ public sealed class EmbeddedStore : IDisposable
 
         try
         {
+            OpenAgain();
             if (_guard.IsFileGone)
                 WriteFileAgain(_guard);
             if (isToRead && _guard.ReadOn(_connection))
@@ -283,6 +286,13 @@ public sealed class EmbeddedStore : IDisposable
         }
 
         return false;
+    }
+
+    /// <summary>Where the last try to mend the file ended halfway.</summary>
+    private void OpenAgain()
+    {
+        if (_connection.IsClosed && _guard is not null)
+            Reopen(_guard, isToCheck: true);
     }
 
     /// <exception cref="IOException">There is no room to mend the file. What isn't damaged can still be read.</exception>
