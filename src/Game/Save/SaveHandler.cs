@@ -19,6 +19,7 @@ public static class SaveHandler
     [ThreadStatic] private static Dictionary<Type, IFirebaseSaveDataHandler>? _handlers;
     [ThreadStatic] private static FirebaseSaveManager? _manager;
     [ThreadStatic] private static UnsentChanges? _unsent;
+    [ThreadStatic] private static Task? _delivery;
     [ThreadStatic] private static SaveFlushes? _flushes;
     [ThreadStatic] private static Task? _loading;
     [ThreadStatic] private static SaveLoadFailureInfo? _entryFailure;
@@ -200,8 +201,12 @@ public static class SaveHandler
     internal static async Task<string?> ClaimAccountAsync(string userGuid, bool resumeWrites = true)
     {
         if (_unsent?.UserGuid != userGuid)
-            _unsent = new UnsentChanges(userGuid);
-        await ServiceTimeout.Session.AwaitWithTimeoutAsync(_unsent.DeliverAsync(), "send what was kept on this device");
+            (_unsent, _delivery) = (new UnsentChanges(userGuid), null);
+        if (_delivery is { IsCompleted: false }) // it goes on after its timeout, and would take the next one's claim for another device's
+            HostedServices.Database.Root().RetryNow();
+        else
+            _delivery = _unsent.DeliverAsync();
+        await ServiceTimeout.Session.AwaitWithTimeoutAsync(_delivery, "send what was kept on this device");
         return await AccountSessionManager.ClaimSessionAsync(userGuid, resumeWrites);
     }
 

@@ -3,6 +3,7 @@ using Velmoor.Game.DevTools.WaysIn;
 using Velmoor.Game.Items;
 using Velmoor.Game.Items.Records;
 using Velmoor.Game.Save;
+using Velmoor.Game.Save.Cloud;
 using Velmoor.Game.Startup;
 using Velmoor.Game.Startup.Damage;
 using Velmoor.Game.Startup.Views;
@@ -59,6 +60,25 @@ public sealed class AwayTests : IDisposable
         Assert.Equal(text, File.ReadAllText(kept));
         using (Open(folder))
             Assert.Equal(new Shop(Gold: 92, Gems: 8, Noted: 8), Shop.Now);
+    }
+
+    [Fact]
+    public void Who_presses_start_again_and_again_until_the_database_is_back_has_lost_nothing()
+    {
+        var folder = PlayWhileAway(gems: 7, isKilled: true);
+        using var game = new GameHost(On(folder));
+        Line.IsOffline = true;
+        for (var i = 0; i < 2; i++)
+        {
+            game.Await(SaveHandler.InitializeAsync());
+            Assert.NotEmpty(SaveHandler.GetInitialLoadFailures());
+        }
+
+        Line.IsOffline = false;
+        game.Await(SaveHandler.InitializeAsync());
+        game.Run(60f);
+        Assert.Equal(new Shop(Gold: 92, Gems: 8, Noted: 8), Shop.Now);
+        Assert.Null(SaveHandler.LostPlay);
     }
 
     [Fact]
@@ -163,6 +183,22 @@ public sealed class AwayTests : IDisposable
         Assert.Equal(hasPlayedElsewhere ? 100 : 70, Wallet.Amount(CurrencyType.Gold));
 
         void Publish(string player) => _server.Publish($"users/{SaveHandler.UserGuid}/Session/Current/SessionId", $"\"{player}\"");
+    }
+
+    [Fact]
+    public void What_a_return_could_not_send_either_outlives_the_game()
+    {
+        var folder = _folders.CreateSubdirectory("desk").FullName;
+        using var game = Open(folder);
+        var unsent = new UnsentChanges(SaveHandler.UserGuid) { Session = "refused" };
+        unsent.Keep(() => new() { ["Currency/Gold/amount"] = 70 }, price: null);
+        game.Run(15f);
+        unsent.GiveUp();
+
+        Line.IsOffline = true;
+        unsent.DeliverAsync().Forget();
+        unsent.Keep(() => [], price: null); // as the game does at its end
+        Assert.NotEmpty(FindUnsent(folder));
     }
 
     [Theory]

@@ -102,9 +102,11 @@ internal sealed class UnsentChanges
     /// <exception cref="DatabaseException">The database can't be reached.</exception>
     public async Task DeliverAsync()
     {
-        _isGivenUp = false;
         if (_file.Read() is not { } text || JsonSerializer.Deserialize<Kept>(text) is not { } kept)
+        {
+            _isGivenUp = false;
             return;
+        }
 
         var account = HostedServices.Database.Root().Child(SavePaths.OfAccount(UserGuid));
         var player = await ReadSessionAsync();
