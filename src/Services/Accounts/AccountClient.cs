@@ -113,6 +113,7 @@ public sealed class AccountClient : IAccounts, IIdTokens
     public async Task FindPlayerAsync()
     {
         SameThread.FromHere();
+        var signIns = _signIns;
         if ((_session ?? _unknown) is not { IsRevoked: false } present || await OwnTokenAsync() is not null)
             return;
 
@@ -122,7 +123,8 @@ public sealed class AccountClient : IAccounts, IIdTokens
             visitor._session = kept;
             if (await visitor.OwnTokenAsync() is null || !await HasSave(visitor))
                 continue;
-            Enter(visitor._session);
+            if (signIns == _signIns) // who signed in meanwhile stays
+                Enter(visitor._session);
             return;
         }
     }

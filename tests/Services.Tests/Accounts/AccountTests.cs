@@ -212,6 +212,25 @@ public sealed class AccountTests : IDisposable
     }
 
     [Fact]
+    public void Who_logs_in_while_the_last_player_is_looked_for_stays()
+    {
+        var mira = _game.Await(NewDevice("tablet").SignUpAsync("mira@mill.example", "blue door"));
+        _game.Await(NewDevice("phone").SignInAsGuestAsync());
+        using var empty = new EmbeddedStore();
+        var lost = NewDevice("phone", new EmbeddedHandler(_game.Clock, new EmbeddedAccounts(empty, _game.Clock)));
+        _game.Await(lost.FindPlayerAsync());
+        _game.Await(lost.SignInAsGuestAsync());
+
+        var back = NewDevice("phone");
+        _line.Faults.Delay = TimeSpan.FromSeconds(25);
+        var late = back.FindPlayerAsync();
+        _line.Faults.Delay = TimeSpan.Zero;
+        _game.Await(back.SignInAsync("mira@mill.example", "blue door"));
+        _game.Await(late);
+        Assert.Equal(mira, back.Current);
+    }
+
+    [Fact]
     public void The_right_service_may_come_back_before_the_player_begins_anew()
     {
         var guest = _game.Await(NewDevice("phone").SignInAsGuestAsync());
