@@ -59,7 +59,7 @@ public class GateTests
         game.StandAt(Place("orchard gate").Transform.Position, seconds: 2f);
         Assert.InRange(Wallet.Amount(CurrencyType.Gold), 9900, 9999);
         game.Run(seconds: 2.5f);
-        Assert.Equal(9600, Wallet.Amount(CurrencyType.Gold));
+        Assert.Equal((9600, "The way is open."), (Wallet.Amount(CurrencyType.Gold), Toast));
     }
 
     [Fact]

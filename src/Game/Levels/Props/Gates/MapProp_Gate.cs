@@ -152,9 +152,10 @@ public sealed class MapProp_Gate : MapPropBase
         if (ClonedMapPropLabel is not { } label || LevelManager.Instance is null)
             return;
 
-        label.SetLabelText(IsMissionUnlocked()
-            ? PriceText + "\n" + Translate.T("Levels/GateHow").SizeChange(HowSize)
-            : Translate.T("MenuButtonTitle_UnlockAtQuest", UnlockAtMission)); // counted from 1, this is the mission before it
+        label.SetLabelText(
+            !IsMissionUnlocked() ? Translate.T("MenuButtonTitle_UnlockAtQuest", UnlockAtMission) // counted from 1, this is the mission before it
+            : Save is { Unlocked: true } ? PriceText
+            : PriceText + "\n" + Translate.T("Levels/GateHow").SizeChange(HowSize));
     }
 
     private void TryShowNotEnoughGoldHint()
@@ -174,6 +175,7 @@ public sealed class MapProp_Gate : MapPropBase
         UnlockedObject.Transform.ScaleTo(Vector3.Zero, MarkerSeconds).With(Ease.OutCirc);
         Template.Named("GateOpenFX").Instantiate(Transform.Position).DestroyAfter(2f);
         Audio.Play("places/Gate", Transform.Position);
+        HintViewManager.PlayMessage("GateOpen"); // its frame stands on, and may hide that the barrier is gone
         CallAfter(CloudSeconds, HideGate);
     }
 
