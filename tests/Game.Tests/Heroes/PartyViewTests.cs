@@ -61,6 +61,11 @@ public class PartyViewTests
         var before = (Figures: StatsSnapshot.Of(Hero), Skills: CountSkills());
         Own(CurrencyType.Gem, 80);
         game.Enter(ShopView.ShopPageId.SpecialBundle);
+        game.TapOn("Hero_Ysolde", "InfoButton");
+        game.Run(1f);
+        Assert.Equal("Ysolde", game.Get<PartyView>().RaceText.Text); // what she can do is read before she is paid
+        game.Push(Key.Escape);
+        game.Run(1f);
         var start = Time.UnscaledNow;
         game.TapOn("Hero_Ysolde", "Buy");
         game.Confirm();

@@ -1,6 +1,7 @@
 using Velmoor.Engine.Sprites;
 using Velmoor.Engine.Text;
 using Velmoor.Engine.Ui;
+using Velmoor.Game.Heroes.Views.Party;
 using Velmoor.Game.Items;
 using Velmoor.Game.Shop.Products;
 using Velmoor.Game.Shop.Views;
@@ -35,6 +36,8 @@ public sealed class OfferCard : Component
         Title.Text = offer.GetTitle();
         Picture.Sprite = offer.GetContentType() == ContentType.Hero ? UIController.GetHeroIcon(offer.ItemID) : Icons.Find(offer.Key);
         Kit.In(Rewards).ShowRewards(offer.GetShownRewards(), RewardStrip.CardSide);
+        if (offer.GetContentType() == ContentType.Hero)
+            ShopKit.InfoButton(Rewards, () => PartyView.Open()?.ConfigureInitialPreviewHero(offer.ItemID));
         Note?.Text = offer.GetNote();
         Note?.Object.Active = Note.Text.Length > 0;
     }

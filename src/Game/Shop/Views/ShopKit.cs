@@ -41,8 +41,14 @@ internal static class ShopKit
     }
 
     /// <summary>A small button at the corner of a showcase that tells more.</summary>
-    public static void AddInfoButton(this Image picture, Action tell) =>
-        Kit.Button(picture.Object.Parent!, "InfoButton", "", Meaning.Plain, "Info").Sized(84f, 87f).At(Spot.TopRight, -9f, -9f).OnClick.Add(tell);
+    public static void AddInfoButton(this Image picture, Action tell) => InfoButton(picture.Object.Parent!, tell).At(Spot.TopRight, -9f, -9f);
+
+    public static KitButton InfoButton(SceneObject parent, Action tell)
+    {
+        var button = Kit.Button(parent, "InfoButton", "", Meaning.Plain, "Info").Sized(84f, 87f);
+        button.OnClick.Add(tell);
+        return button;
+    }
 
     /// <summary>A button that pays as often as a timer allows, and otherwise says how long that will take.</summary>
     public static RewardVideoHandlerWithSaveTimer FreeButton(this Pane card, string timerKey, bool needsShow = true)

@@ -206,7 +206,10 @@ public sealed class PartyView : PopUpView
         }
 
         PurchaseConfirmationView.Open(PurchaseConfirmationView.Shop, over: Object)
-            ?.SetConfirmation(Translate.T("PartyView/Question", RaceText.Text), Translate.T("PartyView/Unlock"), button.PurchaseHero);
+            ?.SetConfirmation(
+                Translate.T("PartyView/Question", RaceText.Text),
+                PurchaseButton.GetCostText(CurrencyType.Gold, button.UnlockValue),
+                button.PurchaseHero);
     }
 
     private void HandleHeroUnlocked(int heroID)
