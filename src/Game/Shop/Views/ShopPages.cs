@@ -1,6 +1,7 @@
 using Velmoor.Engine.Sprites;
 using Velmoor.Engine.Ui;
 using Velmoor.Game.Items;
+using Velmoor.Game.Items.Cards;
 using Velmoor.Game.Items.Inventory;
 using Velmoor.Game.Missions.Tutorial;
 using Velmoor.Game.Shop.Chests;
@@ -99,8 +100,9 @@ internal sealed class ShopPages(Pane window)
     {
         var card = grid.Panel(key, padding: 18f);
         card.Text($"Items/{currency}", "ShopItem_Title", ShopKit.Name);
-        card.Showcase(currency.ToString(), rarity, height: 168f)
-            .AddInfoButton(() => ItemInfoView.Show(currency, amount: 1, card.Object));
+        var picture = card.Showcase(currency.ToString(), rarity, height: 168f);
+        picture.AddInfoButton(() => ItemInfoView.Show(currency, amount: 1, card.Object));
+        CurrencyView.Add(picture.Object.Parent!, currency, width: 150f).Get<Box>().At(Spot.BottomLeft, 9f, 9f);
         var notes = card.Row("Notes");
         var handler = RewardVideoHandlerWithAdsOrCurrency.Add(card, key + "Show", key, CurrencyType.Gold, gold, step);
         handler.CounterText = notes.Text("", "Left", ShopKit.Note, Palette.FadedInk);
