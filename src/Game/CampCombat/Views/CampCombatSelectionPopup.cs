@@ -1,4 +1,5 @@
 using Velmoor.Engine.Ui;
+using Velmoor.Game.Items;
 using Velmoor.Game.Items.Records;
 using Velmoor.Game.Ui;
 using Velmoor.Game.Ui.Widgets;
@@ -22,6 +23,9 @@ public sealed class CampCombatSelectionPopup : PopUpView, IUIBackNavigationGuard
     public required CampCard Red { get; init; }
     public required CampCard Blue { get; init; }
     public required CampCombatScoreBar ScoreBar { get; init; }
+
+    /// <summary>What the player could pay a change with.</summary>
+    public required SceneObject Gems { get; init; }
     public required SceneObject Waiting { get; init; }
     public required Button Retry { get; init; }
     public required Button Cancel { get; init; }
@@ -88,6 +92,7 @@ public sealed class CampCombatSelectionPopup : PopUpView, IUIBackNavigationGuard
         Status.Text = DescribeStatus(camp);
         Cancel.Object.Active = CanCloseWithBackNavigation();
         Camps.Active = ScoreBar.Object.Active = canPick;
+        Gems.Active = canPick && _isSwitching;
         Waiting.Active = !canPick;
         Red.Show(camp);
         Blue.Show(camp);
@@ -99,7 +104,9 @@ public sealed class CampCombatSelectionPopup : PopUpView, IUIBackNavigationGuard
     private string DescribeStatus(CampCombatFeature camp) =>
         WaitingForResult ? Translate.T(camp.Popups.SeasonResultFailed ? "HintMessage/CampCombatRecordError" : "CampCombat/CountingLastWeek")
         : camp.Busy ? Translate.T("CampCombat/JoinLoading")
-        : camp.Error ?? Translate.T(_isSwitching ? "CampCombat/ChangeCampTextDetails" : "CampCombat/ChangeCampText");
+        : camp.Error ?? (_isSwitching
+            ? Translate.T("CampCombat/ChangeCampTextDetails")
+            : Translate.T("CampCombat/ChangeCampText", CampCombatSeason.CampChangeGemCost));
 
     private void SelectRed() => _feature!.SelectFromProp(CampCombatSeason.Red);
 
@@ -141,6 +148,7 @@ public sealed class CampCombatSelectionPopup : PopUpView, IUIBackNavigationGuard
             Red = CampCard.Add(camps, CampLook.Red),
             Blue = CampCard.Add(camps, CampLook.Blue),
             ScoreBar = CampCombatScoreBar.Add(window.Object),
+            Gems = window.Row("Gems").Counter(CurrencyType.Gem).Object.Parent!,
             Retry = window.Button("Retry", "CampCombat/Retry", Meaning.Go, "Refresh"),
             Cancel = window.Close,
         });
