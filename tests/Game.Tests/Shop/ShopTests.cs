@@ -16,6 +16,7 @@ using Velmoor.Game.Shop.Chests;
 using Velmoor.Game.Shop.Products;
 using Velmoor.Game.Shop.Rows;
 using Velmoor.Game.Shop.Sections;
+using Velmoor.Game.Shop.Shows;
 using Velmoor.Game.Shop.Views;
 using Velmoor.Game.Startup;
 using Velmoor.Game.Tests.Items;
@@ -262,6 +263,7 @@ public class ShopTests
         Own(Gold, 6500);
         game.Pass(2);
 
+        Assert.EndsWith("2000", backRoom.Object.GetInChildren<RewardVideoHandlerWithAdsOrCurrency>().AdsPurchaseButton.Note!.Text); // "then 2000"
         Assert.Equal([(1, 6500), (2, 4500), (3, 2100), (3, 2100)], new[] { "Show", "Pay", "Pay", "Pay" }.Select(Take));
         game.Sleep(TimeSpan.FromDays(1));
         Assert.Equal([(4, 2100), (5, 100)], new[] { "Show", "Pay" }.Select(Take));

@@ -61,7 +61,7 @@ public sealed class RewardVideoHandlerWithAdsOrCurrency : RewardVideoHandler
     {
         var handler = parent.Object.Add(new RewardVideoHandlerWithAdsOrCurrency
         {
-            AdsPurchaseButton = parent.Button("Show", "ShopRelated/ShopView_Free", Meaning.Go, "Ad"),
+            AdsPurchaseButton = parent.Button("Show", "ShopRelated/ShopView_Free", Meaning.Go, "Ad", note: ""),
             CurrencyPurchaseButton = parent.PriceButton("Pay"),
             AdsTimerKey = adsTimerKey,
             CurrencyTimerKey = currencyTimerKey,
@@ -129,6 +129,7 @@ public sealed class RewardVideoHandlerWithAdsOrCurrency : RewardVideoHandler
         TimerText?.Text = nearest >= 1 ? Translate.T(TimerTextPrefixKey, GameTimeUtlity.SecondToTimeSpanString(nearest)) : "";
 
         AdsPurchaseButton.Object.Active = Shows.HasAny;
+        AdsPurchaseButton.Note?.Text = Translate.T("Shop/ThenPrice", CurrencyItem.GetSpriteTag(CurrencyType) + DynamicCurrencyCost);
         CurrencyPurchaseButton.Object.Active = !Shows.HasAny;
         CurrencyPurchaseButton.SetAvailabilityColor(Paid.HasAny);
         if (Paid.HasAny)
