@@ -28,4 +28,14 @@ public class HealingLessonTests
         Assert.Empty(game.Listen(seconds: 5f));
         Assert.Equal(follows ? stone : quest, GpsManager.Instance.GuidancePoint);
     }
+
+    [Fact]
+    public void Who_has_no_fight_before_him_is_not_led_back_to_heal()
+    {
+        using var game = MissionScene.Play(3);
+        var gate = GpsManager.Instance!.GuidancePoint;
+        Travel.Hero.SetHealthByRatio(50);
+        Assert.Empty(game.Listen(seconds: 5f));
+        Assert.Equal(gate, GpsManager.Instance.GuidancePoint);
+    }
 }

@@ -11,6 +11,7 @@ using Velmoor.Game.Levels.Props;
 using Velmoor.Game.Levels.Props.Gates;
 using Velmoor.Game.Levels.Props.Labels;
 using Velmoor.Game.Levels.Props.Treasure;
+using Velmoor.Game.Levels.Props.Waystones;
 using Velmoor.Game.Levels.Spawns;
 using Velmoor.Game.Missions.Npcs;
 using Velmoor.Game.Missions.Records;
@@ -245,6 +246,7 @@ public sealed class GpsManager : Component
         if (isForMission)
             _experiment?.ReportExposure();
         OutScreenPointer.Shines = _experiment is { Shines: true };
+        OutScreenPointer.Heart.Object.Active = GuidancePoint?.Object.Find<MapProp_Waystone>() is not null;
         var (from, next) = (hero.Transform.Position, _way.FindNext(hero, place));
         Root.Transform.Place(from, Angle.Look((next - from).Flat()));
         OutScreenPointer.Point(hero.Transform, next);

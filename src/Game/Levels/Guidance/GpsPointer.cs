@@ -6,7 +6,7 @@ using Velmoor.Game.Ui.Following;
 
 namespace Velmoor.Game.Levels.Guidance;
 
-/// <summary>The arrow that circles the hero on the screen. It sways toward its goal, and may shine.</summary>
+/// <summary>The arrow that circles the hero on the screen. It sways toward its goal, and may shine. To what heals it brings a heart.</summary>
 public sealed class GpsPointer : ScreenSpaceUIElement
 {
     private const float Radius = 285f; // units of the interface: clear of the bar over the hero
@@ -30,6 +30,7 @@ public sealed class GpsPointer : ScreenSpaceUIElement
 
     public required Image Arrow { get; init; }
     public required Image Glow { get; init; }
+    public required Image Heart { get; init; }
     public bool Shines { get; set; }
 
     protected override void OnActivated()
@@ -61,6 +62,7 @@ public sealed class GpsPointer : ScreenSpaceUIElement
         var way = (ahead - here).AsVector2();
         var turn = Quaternion.CreateFromAxisAngle(Vector3.UnitZ, MathF.Atan2(-way.X, way.Y));
         Transform.LocalRotation = _hasTurn ? Angle.Toward(Transform.LocalRotation, turn, TurnSpeed * Time.Delta) : turn;
+        Heart.Transform.LocalRotation = Quaternion.Inverse(Transform.LocalRotation);
         _hasTurn = true;
         var direction = Vector3.Transform(Vector3.UnitY, Transform.LocalRotation).AsVector2();
         PassByWords(references, references.MainCanvas.FromWindow(here.AsVector2()), direction);
@@ -104,7 +106,17 @@ public sealed class GpsPointer : ScreenSpaceUIElement
             UiLayer = ScreenSpaceLayers.Guide,
             Glow = pointer.AddChild("Glow", new Image { Sprite = Sprite.Glow, CatchesPointer = false }),
             Arrow = Kit.Icon(pointer, "Arrow", "Guide", Side),
+            Heart = AddHeart(pointer),
         });
+    }
+
+    private static Image AddHeart(SceneObject pointer)
+    {
+        var heart = Kit.Icon(pointer, "Heart", "Health", Side * 0.6f);
+        heart.Color = Color.Hex(0xFF6B6B);
+        heart.Box.AnchoredPosition = Vector2.UnitY * (-Side * 0.75f);
+        heart.Object.Active = false;
+        return heart;
     }
 
     private float Wave(float frequency) => MathF.Sin(MathF.Tau * frequency * (Time.Now - _shownSince));

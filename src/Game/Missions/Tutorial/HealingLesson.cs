@@ -8,15 +8,15 @@ using Velmoor.Game.Missions.Records;
 namespace Velmoor.Game.Missions.Tutorial;
 
 /// <summary>
-/// In the first missions rest heals nothing. When the hero is hurt, the arrow leads to the waystone, and the first time somebody says why.
-/// Whoever goes on instead is led on.
+/// In the first missions rest heals nothing. When the hero is hurt and has to fight on, the arrow leads to the waystone, and the first time
+/// somebody says why. Whoever goes on instead is led on.
 /// </summary>
 internal sealed class HealingLesson(TutorialManager manager)
 {
     private const string Words = "Hurt_1";
     private const int FirstMission = 1; // before, the village is shut
     private const int ToldByMission = 7; // whose letter says it too
-    private const int LastMission = 8; // its upgrades heal
+    private const int LastMission = 7; // the next one's upgrades heal
     private const float HurtBelow = 0.6f;
     private const float HealedFrom = 0.9f;
     private const float NearEnough = 60f;
@@ -34,7 +34,9 @@ internal sealed class HealingLesson(TutorialManager manager)
 
         var health = hero.GetHealthRatio();
         _hasGoneOn &= health < HealedFrom;
-        if (_stone is not null)
+        if (!IsFightAhead())
+            End();
+        else if (_stone is not null)
             Follow(hero);
         else if (health < HurtBelow && !_hasGoneOn && QuietMoment.IsNow)
             Begin(hero);
@@ -46,6 +48,9 @@ internal sealed class HealingLesson(TutorialManager manager)
             GpsManager.Instance?.ClearGuidanceOverride(stone.Transform);
         _stone = null;
     }
+
+    private static bool IsFightAhead() =>
+        MainMissionSaveData.GetSave()?.GetMissionData()?.GetMissionObjective() is MissionObjective.DefeatEnemy or MissionObjective.DefeatSpecificEnemy;
 
     private static float DistanceTo(MapProp_Waystone stone, HeroPlayer hero) => Vector3.Distance(stone.Transform.Position, hero.Transform.Position);
 
