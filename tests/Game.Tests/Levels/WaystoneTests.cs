@@ -25,7 +25,7 @@ public class WaystoneTests
         using var game = MissionScene.Play(mission);
         Hero.SetHealthByRatio(40);
 
-        game.StandAt(Place("waystone").Transform.Position - Vector3.UnitZ * 1.2f);
+        game.StandAt(Place("waystone").Transform.Position - Vector3.UnitZ * 1.9f); // at the ring's edge
         Assert.Equal(("Area0", 1f), (PartySaveData.GetPartySaveData().LastWayStoneLocation, Hero.GetHealthRatio()));
         Assert.Equal([0], LevelSaveData.OfCurrentArea()!.ReachedWaystoneIndices);
 
