@@ -62,7 +62,7 @@ internal sealed class CampAlert(EnemySpawnPoint_ProjectBase camp)
         ShowMeter();
     }
 
-    private static void Point(GroundMark? indicator, bool isShown, HeroPlayer hero, float distance)
+    private void Point(GroundMark? indicator, bool isShown, HeroPlayer hero, float distance)
     {
         indicator?.Enabled = isShown;
         if (indicator is null || !isShown || distance == 0f)
@@ -70,6 +70,7 @@ internal sealed class CampAlert(EnemySpawnPoint_ProjectBase camp)
 
         indicator.Transform.Forward = (hero.Transform.Position - indicator.Transform.Position).Flat();
         indicator.Radius = distance * 0.75f;
+        indicator.Fill = _alertMeter / Full;
     }
 
     private float DistanceTo(HeroPlayer hero) => Vector3.Distance(hero.Transform.Position, camp.Transform.Position);

@@ -21,7 +21,7 @@ internal sealed class TierCamp : EnemySpawnPoint_ProjectBase
     private static void BuildCamp(SceneObject root)
     {
         const float Cooldown = 45f; // who only stands there earns much less than who walks on
-        var gaze = new GroundMark { Form = MarkForm.Fan, FanDegrees = 24f, Color = Color.Hex(0xFFE7A0, 70), Enabled = false };
+        var gaze = new GroundMark { Form = MarkForm.Fan, FanDegrees = 24f, Color = Color.Hex(0xFFC93C, 150), Enabled = false };
         root.Add(new EnemySpawnPoint_ProjectBase
         {
             MinDonut = 1f,
