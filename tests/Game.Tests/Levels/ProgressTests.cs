@@ -96,7 +96,7 @@ public class ProgressTests
         var (gps, stone) = (GpsManager.Instance!, GpsManager.Instance!.GuidancePoint!.Position);
         var window = ScreenSpaceUIReferences.Instance!.MainCanvas;
 
-        foreach (var away in new[] { new Vector3(-3f, 0f, -7f), new Vector3(0f, 0f, -2f) })
+        foreach (var away in new[] { new Vector3(-3f, 0f, -7f), new Vector3(0f, 0f, -2.6f) })
         {
             game.StandAt(stone + away, seconds: 1.5f);
             var place = window.FromWindow(Camera.Main!.WorldToScreen(stone).AsVector2());

@@ -19,14 +19,14 @@ public class WaystoneTests
 
     [Theory]
     [InlineData(1, false)]
-    [InlineData(5, true)]
+    [InlineData(8, true)]
     public void A_waystone_saves_and_heals_and_later_its_ring_opens_the_map(int mission, bool opensMap)
     {
         using var game = MissionScene.Play(mission);
         Hero.SetHealthByRatio(40);
 
         game.StandAt(Place("waystone").Transform.Position - Vector3.UnitZ * 1.9f); // at the ring's edge
-        Assert.Equal(("Area0", 1f), (PartySaveData.GetPartySaveData().LastWayStoneLocation, Hero.GetHealthRatio()));
+        Assert.Equal((LevelManager.Instance!.CurrentAreaData!.Key, 1f), (PartySaveData.GetPartySaveData().LastWayStoneLocation, Hero.GetHealthRatio()));
         Assert.Equal([0], LevelSaveData.OfCurrentArea()!.ReachedWaystoneIndices);
 
         Controls.Touch(new Vector2(500f, 700f));
@@ -39,7 +39,7 @@ public class WaystoneTests
     [Fact]
     public void Who_lets_go_because_somebody_speaks_opens_no_map()
     {
-        using var game = MissionScene.Play(5);
+        using var game = MissionScene.Play(8);
         game.StandAt(Place("waystone").Transform.Position - Vector3.UnitZ * 1.2f);
         Controls.Touch(new Vector2(500f, 700f));
         game.Run(seconds: 0.05f);
@@ -88,7 +88,7 @@ public class WaystoneTests
     [Fact]
     public void A_ring_asks_to_let_go_only_while_something_is_held()
     {
-        using var game = MissionScene.Play(5);
+        using var game = MissionScene.Play(8);
         game.StandAt(Place("waystone").Transform.Position - Vector3.UnitZ * 1.2f);
         Assert.False(AsksToLetGo());
 

@@ -15,7 +15,7 @@ namespace Velmoor.Game.Levels.Props.Waystones;
 /// <summary>Saves and heals whoever walks past it. Its ring opens the world map.</summary>
 public sealed class MapProp_Waystone : MapProp_PopUpUI
 {
-    private const int MapMission = 5; // earlier the map would lead past the yard
+    private const int MapMission = 8; // earlier rest heals nothing, and heroes come to the stone to be healed
     private const string Pointer = "Pointer";
 
     /// <summary>Where a hero stands who comes by waystone: outside its ring, or the first letting go would open the map.</summary>
