@@ -3,6 +3,7 @@ using Velmoor.Engine.Ui;
 using Velmoor.Engine.Windows;
 using Velmoor.Game.DevTools.WaysIn;
 using Velmoor.Game.Heroes.Records;
+using Velmoor.Game.Levels;
 using Velmoor.Game.Levels.Props.Labels;
 using Velmoor.Game.Levels.Records;
 using Velmoor.Game.Levels.Views;
