@@ -10,8 +10,9 @@ public static class MinuteOfPlay
 {
     private static int Level => PartySaveData.PlayerLevel;
 
-    public static int Gold(int minutes = 1) => Round(minutes * (100L + Level * (100L + Level) / 4));
-    public static int Scrolls(int minutes) => Round(minutes * (4L + Level / 6));
+    /// <param name="digits">So many are not 0: one for what is added to a price, so that the sum stays easy to read.</param>
+    public static int Gold(float minutes = 1f, int digits = 2) => Round((double)minutes * (100L + Level * (100L + Level) / 4), digits);
+    public static int Scrolls(int minutes) => Round(minutes * (4L + Level / 6), digits: 2);
 
     /// <summary>Turns an entry whose gold or scrolls are minutes into what they bring now. All else stays as it is.</summary>
     public static GetItem Bring(GetItem entry)
@@ -23,12 +24,11 @@ public static class MinuteOfPlay
         return entry;
     }
 
-    /// <summary>To two digits, as prices are written.</summary>
-    private static int Round(long amount)
+    private static int Round(double amount, int digits)
     {
         var unit = 1L;
-        while (amount / unit >= 100L)
+        while (amount / unit >= MathF.Pow(10f, digits))
             unit *= 10L;
-        return int.CreateSaturating((amount + unit / 2) / unit * unit);
+        return int.CreateSaturating((long)(amount / unit + 0.5d) * unit);
     }
 }

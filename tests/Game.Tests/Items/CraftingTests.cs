@@ -21,6 +21,7 @@ namespace Velmoor.Game.Tests.Items;
 public class CraftingTests
 {
     private static int Pieces => SaveHandler.GetAll<UniqueEquipmentSaveData>().Count;
+    private static CraftingData Socks => GameDataManager.Instance.GetGameDataWithKey<CraftingData>("Make_WetSocks")!;
 
     [Theory]
     [InlineData(false)]
@@ -71,16 +72,18 @@ public class CraftingTests
         confirm.Invoke();
         confirm.Invoke(); // a double tap
         Assert.Equal(
-            (2, 2, 700, 1), (crafted, Pieces, Wallet.Amount(CurrencyType.Gold), RawItemSaveData.GetAmount(CraftingData.UniversalRawItemKey)));
+            (2, 2, 1000L - 2 * Socks.GoldNeed, 1), (crafted, Pieces, Wallet.Amount(CurrencyType.Gold), RawItemSaveData.GetAmount(CraftingData.UniversalRawItemKey)));
     }
 
     [Fact]
     public void A_game_killed_during_a_craft_has_paid_and_got_or_neither()
     {
+        var price = 0;
         var found = KilledGames.During(
             missionID: 12,
             prepare: game =>
             {
+                price = Socks.GoldNeed;
                 Rewards.Give("Gold(1000);GetRawItem(MeadowWool:3);GetRawItem(RiverPebble:3)");
                 UIController.PopupUI(Template.Named("CraftingView"), UILayers.Screens);
                 game.Run(0.5f);
@@ -90,7 +93,7 @@ public class CraftingTests
             look: _ => (Gold: Wallet.Amount(CurrencyType.Gold), Wool: RawItemSaveData.GetAmount("MeadowWool"), Pieces));
 
         var before = found[0];
-        Assert.Equal([before, (before.Gold - 150, before.Wool - 3, before.Pieces + 1)], found.Distinct());
+        Assert.Equal([before, (before.Gold - price, before.Wool - 3, before.Pieces + 1)], found.Distinct());
     }
 
     [Fact]
@@ -166,9 +169,9 @@ public class CraftingTests
     public void The_maximum_spares_universal_material_first_and_then_takes_it(int materials, params int[] quantities)
     {
         using var game = Rewards.NewGame();
-        Rewards.Give($"Gold(450);GetRawItem(MeadowWool:{materials});GetRawItem(RiverPebble:{materials});GetRawItem(UniversalRawMaterial:99)");
+        Rewards.Give($"Gold({3 * Socks.GoldNeed});GetRawItem(MeadowWool:{materials});GetRawItem(RiverPebble:{materials});GetRawItem(UniversalRawMaterial:99)");
         var view = UIController.PopupUI(Template.Named(nameof(CraftQuantitySelectionView)), UILayers.Screens)!.Get<CraftQuantitySelectionView>();
-        view.SetView(GameDataManager.Instance.GetGameDataWithKey<CraftingData>("Make_WetSocks")!, _ => { });
+        view.SetView(Socks, _ => { });
         game.Run(0.5f);
         foreach (var quantity in quantities)
         {

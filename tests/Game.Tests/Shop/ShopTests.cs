@@ -65,7 +65,7 @@ public class ShopTests
     public void The_arrows_lead_to_the_other_specials()
     {
         using var game = Open();
-        Own(Gem, 270 + 1200);
+        Own(Gem, 120 + 1200);
         game.Enter(SpecialBundle);
         for (var page = 1; page <= 2; page++)
         {
@@ -260,13 +260,13 @@ public class ShopTests
         Assert.False(backRoom.Body.Active);
         DifficultySystem.RecordWaystone(tier: 0, act: 1, "Capstead");
         Own(SilverKey, 0);
-        Own(Gold, 6500);
+        Own(Gold, 2030);
         game.Pass(2);
 
-        Assert.EndsWith("2000", backRoom.Object.GetInChildren<RewardVideoHandlerWithAdsOrCurrency>().AdsPurchaseButton.Note!.Text); // "then 2000"
-        Assert.Equal([(1, 6500), (2, 4500), (3, 2100), (3, 2100)], new[] { "Show", "Pay", "Pay", "Pay" }.Select(Take));
+        Assert.EndsWith("630", backRoom.Object.GetInChildren<RewardVideoHandlerWithAdsOrCurrency>().AdsPurchaseButton.Note!.Text); // "then 630"
+        Assert.Equal([(1, 2030), (2, 1400), (3, 670), (3, 670)], new[] { "Show", "Pay", "Pay", "Pay" }.Select(Take));
         game.Sleep(TimeSpan.FromDays(1));
-        Assert.Equal([(4, 2100), (5, 100)], new[] { "Show", "Pay" }.Select(Take));
+        Assert.Equal([(4, 670), (5, 40)], new[] { "Show", "Pay" }.Select(Take));
 
         (long, long) Take(string button)
         {

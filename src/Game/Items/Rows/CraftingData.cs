@@ -38,8 +38,12 @@ public sealed class CraftingData : IGameData
     [KeyOf(typeof(RawItemData), typeof(EquipmentData))]
     public string Result_ItemKey { get; init; } = "";
 
+    /// <summary>For each that is made. With <see cref="MinutesNeed"/> it is what so many minutes of play bring.</summary>
     [Within(0)]
-    public int GoldNeed { get; init; }
+    public int GoldNeed { get => MinutesNeed > 0f ? MinuteOfPlay.Gold(MinutesNeed) : field; init; }
+
+    [Within(0)]
+    public float MinutesNeed { get; init; }
 
     /// <summary>The material that reveals the recipe; without one any of its materials does.</summary>
     [KeyOf(typeof(RawItemData))]

@@ -17,7 +17,10 @@ public sealed class RandomAuctionData : IGameData, ICheckedRow
     /// <summary>How much rarity the asked materials sum up to. Without it the request asks for gold.</summary>
     public double? CostTotalRarity { get; init; }
 
+    /// <summary>Minutes of play where <see cref="InMinutes"/> says so.</summary>
     public int Gold { get; init; }
+
+    public bool InMinutes { get; init; }
 
     /// <summary>"Gold", "Gems", or "Rarity" and the rarity of the material that is given.</summary>
     public string Reward { get; init; } = "";
@@ -31,6 +34,7 @@ public sealed class RandomAuctionData : IGameData, ICheckedRow
 
     public bool HasItemCost => CostTotalRarity is not null;
     public bool HasGoldCost => CostTotalRarity is null && Gold > 0;
+    public int GoldCost => InMinutes ? MinuteOfPlay.Gold(Gold) : Gold;
 
     /// <param name="rarity">That of the material, when one is given.</param>
     public bool TryGetReward(out ItemType type, out int rarity)

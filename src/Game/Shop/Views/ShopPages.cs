@@ -1,12 +1,8 @@
 using Velmoor.Engine.Sprites;
 using Velmoor.Engine.Ui;
-using Velmoor.Game.Items;
-using Velmoor.Game.Items.Cards;
-using Velmoor.Game.Items.Inventory;
 using Velmoor.Game.Missions.Tutorial;
 using Velmoor.Game.Shop.Chests;
 using Velmoor.Game.Shop.Sections;
-using Velmoor.Game.Shop.Shows;
 using Velmoor.Game.Ui;
 using Velmoor.Game.Ui.Motion;
 using Velmoor.Game.Ui.Widgets;
@@ -64,8 +60,8 @@ internal sealed class ShopPages(Pane window)
 
         var backRoom = AddTarget(list.Section("BackRoom", "Shop/BackRoom", requiredArea: "Capstead"), BackRoomTarget, ShopPageId.Chest)
             .Grid("Cards", columns: 2);
-        AddBackRoomKey(backRoom, "BackRoom_Silver", CurrencyType.SilverKey, rarity: 2, gold: 2000, step: 400);
-        AddBackRoomKey(backRoom, "BackRoom_Purple", CurrencyType.MagicKey, rarity: 3, gold: 25_000, step: 10_000);
+        BackRoomKey.Silver.Add(backRoom);
+        BackRoomKey.Purple.Add(backRoom);
         return page;
     }
 
@@ -94,21 +90,6 @@ internal sealed class ShopPages(Pane window)
         var foot = lines.Row("Foot");
         var reward = RewardStrip.Add(foot, "DailyPresent");
         OfferCard.AddButtonPlace(foot).FreeButton(PresentTimer, needsShow: false).OnVideoCompleted.Wire(reward.GetItemsWithRewardBurst);
-    }
-
-    private static void AddBackRoomKey(Pane grid, string key, CurrencyType currency, int rarity, long gold, int step)
-    {
-        var card = grid.Panel(key, padding: 18f);
-        card.Text($"Items/{currency}", "ShopItem_Title", ShopKit.Name);
-        var picture = card.Showcase(currency.ToString(), rarity, height: 168f);
-        picture.AddInfoButton(() => ItemInfoView.Show(currency, amount: 1, card.Object));
-        CurrencyView.Add(picture.Object.Parent!, currency, width: 150f).Get<Box>().At(Spot.BottomLeft, 9f, 9f);
-        var notes = card.Row("Notes");
-        var handler = RewardVideoHandlerWithAdsOrCurrency.Add(card, key + "Show", key, CurrencyType.Gold, gold, step);
-        handler.CounterText = notes.Text("", "Left", ShopKit.Note, Palette.FadedInk);
-        handler.TimerText = notes.Text("", "Refill", ShopKit.Note, Palette.FadedInk);
-        handler.OnPurchaseCompleted.Wire(card.Object.Add(new GetItemHandler { SourceKey = key }).GetItemsWithRewardBurst);
-        handler.OnVideoFailed.Add(ShopKit.TellShowFailed);
     }
 
     /// <summary>A market stall. Rolled up, only its awning is left.</summary>

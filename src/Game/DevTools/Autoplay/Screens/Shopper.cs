@@ -1,6 +1,7 @@
 using Velmoor.Game.Items;
 using Velmoor.Game.Missions;
 using Velmoor.Game.Shop.Chests;
+using Velmoor.Game.Shop.Sections;
 using Velmoor.Game.Shop.Shows;
 using Velmoor.Game.Shop.Views;
 using static Velmoor.Game.DevTools.Autoplay.Glance;
@@ -58,21 +59,20 @@ internal sealed class Shopper(Hands hands, Budget budget)
 
     private (string Card, string Button)? FindButtonInBackRoom(bool isAskedFor)
     {
-        const string Silver = "BackRoom_Silver", Purple = "BackRoom_Purple";
-        if (Array.Find([Purple, Silver], key => IsReady(key + "Show")) is { } shown)
-            return (shown, "Show");
+        if (Array.Find([BackRoomKey.Purple, BackRoomKey.Silver], key => IsReady(key.ShowKey)) is { } shown)
+            return (shown.Key, "Show");
 
-        var purple = PriceOf(Purple, first: 25_000, step: 10_000);
+        var purple = PriceOf(BackRoomKey.Purple);
         if (purple <= budget.SpareGold && budget.WouldPayForPiece(purple / SilverKeysInPurple))
-            return (Purple, "Pay");
+            return (BackRoomKey.Purple.Key, "Pay");
 
-        var silver = PriceOf(Silver, first: 2000, step: 400);
-        return (isAskedFor ? silver <= Gold : budget.WouldPayForPiece(silver)) ? (Silver, "Pay") : null;
+        var silver = PriceOf(BackRoomKey.Silver);
+        return (isAskedFor ? silver <= Gold : budget.WouldPayForPiece(silver)) ? (BackRoomKey.Silver.Key, "Pay") : null;
     }
 
-    /// <summary>Of a key in the back room; beyond any purse when they are sold out.</summary>
-    private static long PriceOf(string timerKey, long first, long step) =>
-        new RefillingUses(timerKey) is { HasAny: true } keys ? first + step * (keys.Most - keys.Left) : long.MaxValue;
+    /// <summary>Beyond any purse when they are sold out.</summary>
+    private static long PriceOf(BackRoomKey key) =>
+        new RefillingUses(key.Key) is { HasAny: true } keys ? key.Gold + (long)key.MoreGold * (keys.Most - keys.Left) : long.MaxValue;
 
     private static bool IsReady(string timerKey) => new RefillingUses(timerKey) is { HasAny: true } or { RemainingSeconds: <= 0 };
 }

@@ -22,7 +22,8 @@ namespace Velmoor.Game.Heroes.Views.Party;
 /// <summary>Shows the heroes one by one. A tap lets an owned one lead; the others join for gold.</summary>
 public sealed class PartyView : PopUpView
 {
-    private static readonly (int HeroID, long Gold)[] Prices = [(1, 25_000), (3, 90_000)];
+    /// <summary>So much gold, or what so many minutes of play bring if that is more: late on the road a hero is no small change either.</summary>
+    private static readonly (int HeroID, int LeastGold, float Minutes)[] Prices = [(1, 20_000, 10f), (3, 40_000, 20f)];
 
     private readonly Dictionary<int, HeroCard> _cards = [];
     private int _currentHeroViewID;
@@ -242,7 +243,7 @@ public sealed class PartyView : PopUpView
         var view = window.AsPopup(new PartyView
         {
             BagContainer = heroes.Object,
-            HeroPurchaseButtons = [.. Prices.Select(price => AddPrice(price.HeroID, price.Gold))],
+            HeroPurchaseButtons = [.. Prices.Select(price => AddPrice(price.HeroID, Math.Max(price.LeastGold, MinuteOfPlay.Gold(price.Minutes))))],
             LeadsText = foot.Text("PartyView/Leads", "Leads", Letters.Heading with { Align = TextAlign.Center }).Sized(570f, 126f).Object,
             ReadyButton = foot.Button("Ready", "PartyView/Lead", Meaning.Go).Sized(570f, 126f),
             HeroScreenSpaceView = preview,

@@ -97,7 +97,7 @@ internal sealed class RequestWriter(AuctionHouseSaveData house, Func<int, int> i
             PickedAtTime = GameTimerManager.LocalTimeTick,
             CostItemType = material is null ? nameof(ItemType.Gold) : nameof(ItemType.RawItem),
             CostRawItemKey = material?.Key ?? "",
-            CostAmount = material is null ? template.Gold : _policy.GetCostAmount(template, material),
+            CostAmount = material is null ? template.GoldCost : _policy.GetCostAmount(template, material),
             RewardItemType = rewardType.ToString(),
             RewardRawItemKey = reward?.Key ?? "",
             RewardAmount = template.RewardAmount,
