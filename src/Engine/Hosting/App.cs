@@ -50,6 +50,8 @@ public static class App
         }
     }
 
+    public static void Quit() => GameHost.Current.Quit();
+
     private static string HashBuild()
     {
         var modules = Marked.Assemblies.SelectMany(assembly => assembly.ManifestModule.ModuleVersionId.ToByteArray()).ToArray();

@@ -1,8 +1,8 @@
 namespace Velmoor.Engine.Scenes;
 
 /// <summary>
-/// A designer event: templates wire it to methods of components, code may listen at run time. Copies of the object
-/// keep the wires, each to its own components, and none of the run-time listeners.
+/// A designer event: templates wire it to methods of components or to static ones, code may listen at run time. Copies of the
+/// object keep the wires, each to its own components, and none of the run-time listeners.
 /// </summary>
 public abstract class ListenerList<TListener> : IWired where TListener : Delegate
 {
@@ -19,11 +19,11 @@ public abstract class ListenerList<TListener> : IWired where TListener : Delegat
 
     public int Count => _wires.Length + _listenerCount;
 
-    /// <summary>Connects a component's own method for good. Lambdas can't be copied, so they are refused.</summary>
+    /// <summary>Connects a component's own method, or a static one, for good. Lambdas can't be copied, so they are refused.</summary>
     public void Wire(TListener method)
     {
-        if (method.Target is not Component)
-            throw new ArgumentException("Wire a method of a component; other code listens with Add", nameof(method));
+        if (method.Target is not (null or Component))
+            throw new ArgumentException("Wire a method of a component or a static one; other code listens with Add", nameof(method));
         _wires = [.. _wires, method];
     }
 
@@ -94,7 +94,7 @@ public abstract class ListenerList<TListener> : IWired where TListener : Delegat
     void IWired.CopyWires(object source, Func<Component, Component> counterpart)
     {
         _wires = ((ListenerList<TListener>)source)._wires
-            .Select(wire => (TListener)Delegate.CreateDelegate(typeof(TListener), counterpart((Component)wire.Target!), wire.Method))
+            .Select(wire => wire.Target is Component own ? (TListener)Delegate.CreateDelegate(typeof(TListener), counterpart(own), wire.Method) : wire)
             .ToArray();
     }
 }

@@ -85,8 +85,8 @@ public sealed class TopFunctionPanel : Component
             Notification = dot,
         });
         panel.WireMailButton(mail, hud);
-        ranking.OnClick.Wire(panel.OpenRanking);
-        AddButton(sheet, "Settings", "Hud/Settings", "Settings", 0x6A5C94).OnClick.Wire(panel.OpenSettings);
+        ranking.OnClick.Wire(EndlessDungeonFeature.OpenLeaderboard);
+        AddButton(sheet, "Settings", "Hud/Settings", "Settings", 0x6A5C94).OnClick.Wire(SettingView.Open);
 
         Kit.Button(sheet, "Close", "", Meaning.Danger, "Close").Sized(96f, 99f).OnClick.Wire(panel.CloseTopFunctionPanel);
         outside.Object.Add(new Button()).OnClick.Wire(panel.CloseTopFunctionPanel);
@@ -96,8 +96,6 @@ public sealed class TopFunctionPanel : Component
 
     private static MissionLockedMenuButton AddButton(SceneObject sheet, string name, string caption, string icon, uint color) =>
         MissionLockedMenuButton.Add(sheet, name, caption, icon, color, width: 168f, height: 168f);
-
-    private void OpenRanking() => EndlessDungeonFeature.OpenLeaderboard();
 
     private void WireMailButton(MissionLockedMenuButton button, SceneObject hud)
     {
@@ -110,8 +108,6 @@ public sealed class TopFunctionPanel : Component
         var refresh = new MailboxRefresh { ReadUnreadCount = static anew => GiftSystemManager.GetUnreadGiftCountAsync(false, anew) };
         hud.Add(refresh).OnCounted.Wire(badge.ApplyCount);
     }
-
-    private void OpenSettings() => SettingView.Open();
 
     /// <summary>Only the first: what that screen opens in turn leads back to it.</summary>
     private void NoteOpenedView(string name)

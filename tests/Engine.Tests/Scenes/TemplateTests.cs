@@ -30,7 +30,7 @@ public class TemplateTests
         Assert.Equal(["red"], original.Settings.Colours);
 
         copy.OnPulled.Invoke();
-        Assert.Equal((0, 1, 0), (original.Lamp.TimesLit, copy.Lamp.TimesLit, heard));
+        Assert.Equal((0, 1, 0, true), (original.Lamp.TimesLit, copy.Lamp.TimesLit, heard, game.WantsToQuit));
     }
 
     [Fact]
@@ -66,6 +66,7 @@ public class TemplateTests
             var lamp = root.AddChild("Lamp", new Lamp());
             var lever = root.Add(new Lever { Lamp = lamp, Pivot = lamp.Transform });
             lever.OnPulled.Wire(lamp.Light);
+            lever.OnPulled.Wire(App.Quit);
         }
     }
 

@@ -31,7 +31,7 @@ public sealed class AutomationConsole : Component
         if (!_lines.TryDequeue(out var line))
             return;
         if (line is null)
-            GameHost.Current.Quit();
+            App.Quit();
         else
             Output.WriteLine(Answer(line));
     }

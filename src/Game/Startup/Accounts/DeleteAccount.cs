@@ -77,6 +77,6 @@ public sealed class DeleteAccount : PressAndHoldButton
             Log.Info("The user account was deleted from the authentication service.");
         HintViewManager.PlayMessage(isLoginGone ? "AccountDeleted" : "DeleteLoginFailed");
         await Time.RealDelay(isLoginGone ? 1f : 4f);
-        GameHost.Current.Quit();
+        App.Quit();
     }
 }

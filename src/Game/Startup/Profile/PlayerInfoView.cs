@@ -9,19 +9,16 @@ using Velmoor.Game.Ui.Widgets;
 namespace Velmoor.Game.Startup.Profile;
 
 /// <summary>The player's corner of the HUD: their name, which a tap changes, their level, and the skills.</summary>
-public sealed class PlayerInfoView : Component
+public static class PlayerInfoView
 {
-    private void ChangeName() => NameChangeView.Open();
-
     [Template("PlayerInfoView")]
     private static void Build(SceneObject root)
     {
         Box.Of(root).CoversWindow = true;
-        var view = root.Add<PlayerInfoView>();
         root.Add<LevelUpCheer>();
         var panel = root.AddChild("Player", new Panel { Look = Palette.Chip with { HasShadow = true } }).Sized(351f, 114f);
         var plate = HudLayout.Player.Put(panel).Object;
-        plate.Add(new TapButton { TargetGraphic = panel }).OnClick.Wire(view.ChangeName);
+        plate.Add(new TapButton { TargetGraphic = panel }).OnClick.Wire(NameChangeView.Open);
         var style = Letters.Text with { Weight = 900, Wrap = false };
         PlayerNameText.Show(Kit.Label(plate, "Name", "", style, Palette.Cream).Filling(new Margins(21f, 6f, 54f, 60f)));
         Kit.Icon(plate, "Edit", "Edit", 30f).At(Spot.TopRight, -18f, -15f).Color = Palette.Cream.WithAlpha(0.55f);

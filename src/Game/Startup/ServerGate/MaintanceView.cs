@@ -31,8 +31,6 @@ public sealed class MaintanceView : PopUpView, IUIBackNavigationGuard
         Scene.Get<ServerStatusChecker>().CheckStatus();
     }
 
-    private void Quit() => GameHost.Current.Quit();
-
     [Template("MaintanceView")]
     private static void Build(SceneObject root)
     {
@@ -41,7 +39,7 @@ public sealed class MaintanceView : PopUpView, IUIBackNavigationGuard
         window.Text("Startup/Maintenance", style: Letters.Centered);
         var view = window.AsPopup(new MaintanceView { RemainingTimeText = window.Text("", "Estimate", Letters.Caption) });
         var buttons = window.Row();
-        buttons.Button("Quit", "Startup/Quit", Meaning.Plain).OnClick.Wire(view.Quit);
+        buttons.Button("Quit", "Startup/Quit", Meaning.Plain).OnClick.Wire(App.Quit);
         buttons.Button("TryAgain", "Startup/TryAgain", Meaning.Go).OnClick.Wire(view.TryAgain);
         window.Close.Object.Active = false;
     }

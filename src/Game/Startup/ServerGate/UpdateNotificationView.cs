@@ -12,8 +12,6 @@ public sealed class UpdateNotificationView : PopUpView, IUIBackNavigationGuard
 
     private void GoToShop() => App.OpenAddress(Links.Current.Store);
 
-    private void Quit() => GameHost.Current.Quit();
-
     [Template("UpdateNotificationView")]
     private static void Build(SceneObject root)
     {
@@ -22,7 +20,7 @@ public sealed class UpdateNotificationView : PopUpView, IUIBackNavigationGuard
         window.Text("Startup/Update", style: Letters.Centered);
         var view = window.AsPopup(new UpdateNotificationView());
         var buttons = window.Row();
-        buttons.Button("Quit", "Startup/Quit", Meaning.Plain).OnClick.Wire(view.Quit);
+        buttons.Button("Quit", "Startup/Quit", Meaning.Plain).OnClick.Wire(App.Quit);
         if (Links.Current.Store.Length > 0)
             buttons.Button("GoToShop", "Startup/GoToShop", Meaning.Go).OnClick.Wire(view.GoToShop);
         window.Close.Object.Active = false;

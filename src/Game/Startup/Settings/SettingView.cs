@@ -58,13 +58,7 @@ public sealed class SettingView : PopUpView
         AccountTools.ResetAccount();
     }
 
-    private void SetCameraShake(bool isOn) => SetCameraShakeEnabled(isOn);
-
-    private void SetHaptics(bool isOn) => HapticPreference.SetHapticsEnabled(isOn);
-
     private void SetFrameRate(bool isHigh) => FpsPreference.SetPreferredFps(isHigh ? FpsPreference.Fps60 : FpsPreference.Fps30);
-
-    private void ChangeName() => NameChangeView.Open();
 
     private void OpenAccount() => UIController.PopupUI(Template.Named("AccountBind"), UILayers.Splash, fadeOtherUIs: true);
 
@@ -91,9 +85,9 @@ public sealed class SettingView : PopUpView
             Haptics = device.Switch("Haptics", "Settings/Haptics"),
         });
         view.HighFrameRate.OnChanged.Wire(view.SetFrameRate);
-        view.CameraShake.OnChanged.Wire(view.SetCameraShake);
-        view.Haptics.OnChanged.Wire(view.SetHaptics);
-        rename.OnClick.Wire(view.ChangeName);
+        view.CameraShake.OnChanged.Wire(SetCameraShakeEnabled);
+        view.Haptics.OnChanged.Wire(HapticPreference.SetHapticsEnabled);
+        rename.OnClick.Wire(NameChangeView.Open);
 
         var ways = window.Row("Ways");
         ways.Button("Account", "Account/Title", Meaning.Plain, icon: "Account").OnClick.Wire(view.OpenAccount);

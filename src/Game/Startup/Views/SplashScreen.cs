@@ -149,8 +149,6 @@ public sealed class SplashScreen : Component, IUIBackNavigationGuard
 
     private void ShowLoginView() => UIController.PopupUI(Template.Named("LoginView"), UILayers.Overlays, fadeOtherUIs: true);
 
-    private void Quit() => GameHost.Current.Quit();
-
     [Template(SplashScreenPrefabKey)]
     private static void Build(SceneObject root)
     {
@@ -193,7 +191,7 @@ public sealed class SplashScreen : Component, IUIBackNavigationGuard
         });
         start.OnClick.Wire(screen.StartButtonClicked);
         login.OnClick.Wire(screen.ShowLoginView);
-        quit.OnClick.Wire(screen.Quit);
+        quit.OnClick.Wire(App.Quit);
     }
 
     private static void AddName(SceneObject root)
