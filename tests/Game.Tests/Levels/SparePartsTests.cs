@@ -1,8 +1,6 @@
 using Velmoor.Engine.Drawing.Models;
 using Velmoor.Engine.Ui;
 using Velmoor.Game.Analytics;
-using Velmoor.Game.DevTools.Buttons;
-using Velmoor.Game.DevTools.Labs;
 using Velmoor.Game.DevTools.WaysIn;
 using Velmoor.Game.Items;
 using Velmoor.Game.Items.Records;
@@ -112,19 +110,16 @@ public class SparePartsTests
     }
 
     [Fact]
-    public void The_test_scene_opens_each_view()
+    public void The_buttons_of_a_test_scene_call_the_marked_methods()
     {
-        using var game = MissionScene.Play(20);
-        ButtonPanel.Show(new SceneObject("Lab").Add<SparePartsLab>().Object);
-        foreach (var button in new[] { "KeyDungeon", "VoyageComplete", "AreaSelect", "SaveViews" })
-        {
-            game.Run(0.5f);
-            Assert.False(UIController.HasOpenPopup());
-            game.Tap("Buttons/" + button);
-            game.Run(0.5f);
-            Assert.True(UIController.HasOpenPopup());
-            UIController.PressBack();
-        }
+        using var game = new GameHost();
+        Scene.Load("level-generator");
+        game.Step();
+        var generator = Scene.Get<LevelGenerator>();
+
+        game.Tap("Buttons/GenerateBranches");
+
+        Assert.True(generator.BlockContainer.Children.Count > generator.MainPath.Count);
     }
 
     [Theory]

@@ -31,7 +31,7 @@ internal static class LevelScreens
         UIController.PopupUI(Template.Named(nameof(VoyageCompleteView)), UILayers.Screens)?.Get<VoyageCompleteView>().SetView(12, isNewRecord: true);
 
     [ScreenScene("key-dungeon")]
-    internal static void OpenKeyDungeon() => UIController.PopupUI(Template.Named(nameof(KeyDungeonEntranceView)), UILayers.Screens)
+    private static void OpenKeyDungeon() => UIController.PopupUI(Template.Named(nameof(KeyDungeonEntranceView)), UILayers.Screens)
         ?.Get<KeyDungeonEntranceView>().Bind(AreaData.Find("NorthernForest")!);
 
     [ScreenScene("download")]

@@ -65,10 +65,14 @@ internal static class OfferScreens
 
     /// <summary>Its notices are no popups, and go by themselves.</summary>
     [Template("round", Labels = $"Scene {BootScene.Label}")]
-    private static void BuildRound(SceneObject root)
+    private static void BuildRound(SceneObject root) => new ScreenScene("round", Mission: 20, BuyRound).Build(root);
+
+    private static void BuyRound()
     {
-        MissionScene.Build(root, missionID: 20);
-        root.Add<RoundBuyer>();
+        var round = GameDataManager.Instance.GetGameDataWithKey<IAPData>("KeyRound")!;
+        Checkout.WriteDown(round);
+        PopUPMenuUI_BundlePass_Activated.ShowForProduct(round);
+        DailyRounds.QueueForLogin();
     }
 
     private static void Open(string key)
@@ -76,20 +80,5 @@ internal static class OfferScreens
         var offers = PopupBundleManager.Instance!;
         offers.Active.ActivateBundleAtOnce(offers.GetBundleByKey(key)!, GameTimerManager.LocalTimeTick);
         offers.OpenBundlePopupForButton(key);
-    }
-
-    private sealed class RoundBuyer : Component
-    {
-        protected override void OnFrameUpdate()
-        {
-            if (!MissionScene.IsPlaying)
-                return;
-
-            Enabled = false;
-            var round = GameDataManager.Instance.GetGameDataWithKey<IAPData>("KeyRound")!;
-            Checkout.WriteDown(round);
-            PopUPMenuUI_BundlePass_Activated.ShowForProduct(round);
-            DailyRounds.QueueForLogin();
-        }
     }
 }

@@ -30,7 +30,7 @@ public sealed record ScreenScene(string Name, int Mission, Action Open)
     private static IEnumerable<Template> Templates() =>
         All.Select(screen => new Template($"screen:{screen.Name}", screen.Build, "Scene", BootScene.Label));
 
-    private void Build(SceneObject root)
+    internal void Build(SceneObject root)
     {
         MissionScene.Build(root, Mission);
         root.Add(new Opener { Screen = this });
