@@ -1,4 +1,5 @@
 using Velmoor.Engine.Input;
+using Velmoor.Engine.Sprites;
 using Velmoor.Engine.Ui;
 using Velmoor.Engine.Windows;
 using Velmoor.Game.Data;
@@ -165,7 +166,9 @@ public class GrantTests
         bursts.PlayRewardBurst(reward, bursts.Transform, () => told++);
         bursts.PlayRewardBurst(ItemType.Stamina, 5, bursts.Transform);
 
-        Assert.Equal((37, 0), (bursts.FindAllInChildren<Image>().Count, told));
+        var icons = bursts.FindAllInChildren<Image>();
+        Assert.Equal((37, 0), (icons.Count, told));
+        Assert.Equal(["HelmetScroll", "Stamina"], icons.Select(icon => ((IconSprite)icon.Sprite!).Name).Distinct().Order());
         counter.Transform.LocalScale = new Vector3(0.9f); // a finger presses it
         game.Run(1.6f);
         Assert.Equal((0, 1, Vector3.One), (bursts.FindAllInChildren<Image>().Count, told, counter.Transform.LocalScale));

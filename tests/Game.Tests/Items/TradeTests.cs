@@ -63,6 +63,7 @@ public class TradeTests
         game.Tap("Buttons/Confirm");
         game.Run(0.5f);
         Assert.Equal((true, before - deals[0].Row.CostAmount), (deals[0].Record.Purchased, deals[0].Owned));
+        Assert.Equal("Ring Scroll x40: yours now.", Toast);
 
         AuctionHouseManager.RefreshAuctionHouse(area, isRequest: false);
         Assert.False(deals[1].TryMake());

@@ -47,10 +47,12 @@ public sealed class CoinBurstController : Component
         var pending = 1;
         foreach (var kind in rewards.GroupBy(static reward => NormalizeBurstItemType(reward.itemType)))
         {
-            // Only one burst of a kind plays in a frame, so of several materials the first flies.
-            var material = kind.Key == ItemType.RawItem ? kind.First() : null;
-            var amount = material is null ? kind.Sum(static reward => (long)GetItemsData.ResolveRewardAmount(reward)) : material.value;
-            var icon = GetItemsData.ResolveRewardData<RawItemData>(material)?.GetIcon();
+            var first = kind.First(); // only one burst of a kind plays in a frame, so of several materials or scrolls the first flies
+            var isMaterial = kind.Key == ItemType.RawItem;
+            var amount = isMaterial ? first.value : kind.Sum(static reward => (long)GetItemsData.ResolveRewardAmount(reward));
+            var icon = isMaterial ? GetItemsData.ResolveRewardData<RawItemData>(first)?.GetIcon()
+                : first.itemType != kind.Key && GetItemsData.TryGetCurrencyType(first.itemType, out var scroll) ? GetItemsData.GetCurrencyIcon(scroll)
+                : null;
             pending++;
             if (!TryPlayReward(kind.Key, Math.Max(1, amount), icon, start, radius, Finish))
                 Finish();

@@ -42,6 +42,8 @@ public sealed class AuctionPurchaseConfirmationView : PopUpView
         {
             Audio.Play("interface/Buy");
             CoinBurstController.Instance?.PlayRewardBurst(_deal.Result, ResultCard.Transform);
+            var (name, amount) = (ItemLook.Of(_deal.Result).Name, _deal.Row.ResultAmount);
+            HintViewManager.PlayMessage("Traded", amount > 1 ? $"{name} {ItemCardReference.Times(amount)}" : name);
             CloseView();
         }
         else
