@@ -247,9 +247,44 @@ public class ProgressTests
         Assert.Equal((hasOther, hasOther), (gps.GuidancePoint != place, gps.OutScreenPointer.ActiveAndEnabled));
         Assert.Equal(!hasOther, Scene.Find<ArrivalPointer>() is { ActiveAndEnabled: true });
 
-        game.RunUntil(() => camp.Enemies.Count > 0, withinSeconds: 60f);
+        game.RunUntil(() => camp.IsFighting, withinSeconds: 60f);
         game.Run(0.5f);
-        Assert.Equal(!hasOther, Scene.Find<ArrivalPointer>() is { ActiveAndEnabled: true });
+        Assert.Equal(place, gps.GuidancePoint);
+    }
+
+    [Fact]
+    public void The_arrow_stays_with_the_pack_that_it_has_chosen()
+    {
+        using var game = MissionScene.Play(17);
+        Scene.FindAll<EnemySpawnPoint_ProjectBase>().ForEach(static camp => camp.BeginnersCooldown = 2f);
+        Hero.SetDamageImmunity(1000f);
+        var (first, second, far) = (Place("fallen post cart"), Place("beetle kitchen"), Place("bench bramble"));
+        Fight(first, toTheLast: true);
+        Assert.Equal(second, Goal());
+
+        game.Run(seconds: 3f); // the first pack is back
+        Fight(second, toTheLast: false);
+        Assert.Equal(second, Goal());
+
+        Fight(first, toTheLast: false);
+        Assert.Equal(first, Goal());
+        Fight(first, toTheLast: true);
+        Assert.Equal(second, Goal());
+
+        game.StandAt(far.Transform.Position + Vector3.UnitZ * 11f, seconds: 1f);
+        Assert.Equal(far, Goal());
+
+        SceneObject Goal() => GpsManager.Instance!.GuidancePoint!.Object;
+
+        void Fight(SceneObject place, bool toTheLast)
+        {
+            var camp = place.Get<EnemySpawnPoint_ProjectBase>();
+            game.StandAt(place.Transform.Position - Vector3.UnitZ * 4f);
+            game.RunUntil(() => camp.IsFighting);
+            foreach (var foe in camp.Enemies.Take(toTheLast ? 99 : 1).ToList())
+                foe.KillGameActor(new AttackMessage { attacker = Hero, defender = foe });
+            game.Run(0.6f);
+        }
     }
 
     [Fact]

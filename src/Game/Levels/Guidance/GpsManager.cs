@@ -30,7 +30,7 @@ namespace Velmoor.Game.Levels.Guidance;
 public sealed class GpsManager : Component
 {
     private const float ArrivalDistance = 12f;
-    private const float SecondsBetweenLooks = 0.5f; // for another camp, while this one is empty
+    private const float SecondsBetweenLooks = 0.5f; // for another camp, while one hunts
     private const float NearbyPassage = 25f; // metres of way: as quick as the map, and soon in the picture
     private const float ArrowDistance = 4.5f; // nearer places lie within the arrow's circle, and it would point away from them
     private const float FadeSeconds = 0.3f;
@@ -46,6 +46,7 @@ public sealed class GpsManager : Component
     [ThreadStatic] private static GpsManager? _instance;
 
     private readonly GpsWay _way = new();
+    private readonly HuntingGround _huntingGround;
     private Transform? _override;
     private Transform? _besideMap; // the passage into the area to which the map takes the hero, too
     private MapProp_Gate? _toll;
@@ -77,6 +78,8 @@ public sealed class GpsManager : Component
     /// <summary>The closed gate on the way to the mission.</summary>
     public MapProp_Gate? Toll => _toll.OrNull();
 
+    public GpsManager() => _huntingGround = new HuntingGround(_way);
+
     /// <summary>That mission is done in a menu.</summary>
     public static bool UsesStatsMenuTutorial(int currentMissionId) => currentMissionId == MainMissionSaveData.Mission2Id;
 
@@ -93,7 +96,7 @@ public sealed class GpsManager : Component
 
     protected override void OnLateFrameUpdate()
     {
-        if (_camp.OrNull() is { } camp && (camp.IsEmptied != _isCampEmptied || (_isCampEmptied && Time.Now >= _nextLookAt)))
+        if (_camp.OrNull() is { } camp && (camp.IsEmptied != _isCampEmptied || Time.Now >= _nextLookAt))
             SetGPS();
         if (_besideMap is not null)
             GuidancePoint = FindNearbyPassage();
@@ -184,7 +187,7 @@ public sealed class GpsManager : Component
         }
 
         if (area.GPSPoints.ElementAtOrDefault(_mission.GPSPoint) is { } point)
-            return HuntingGround.Find(_mission, point, _way);
+            return _huntingGround.Find(_mission, point);
         Log.Error($"[GPS] Invalid GPSPoint index {_mission.GPSPoint} for mission area {_mission.AreaKey}. Count={area.GPSPoints.Count}");
         return null;
     }

@@ -1,3 +1,4 @@
+using Velmoor.Game.Actors;
 using Velmoor.Game.Heroes;
 using Velmoor.Game.Levels.Spawns;
 using Velmoor.Game.Missions;
@@ -6,25 +7,54 @@ using Velmoor.Game.Missions.Rows;
 namespace Velmoor.Game.Levels.Guidance;
 
 /// <summary>
-/// Where a hunt goes on: at the mission's own camp, or at the nearest other one while that is empty. When all are, it is the one whose pack is
-/// back first.
+/// The camp to which a hunt leads: the mission's own, then always the nearest with a pack, and when all are empty the one whose pack is back
+/// first. It stays the same until its pack is beaten or the hero has gone elsewhere. Who fights another pack is led back to that one.
 /// </summary>
-internal static class HuntingGround
+internal sealed class HuntingGround(GpsWay way)
 {
+    private const float GoneElsewhere = 25f; // metres farther off than he was already
+
+    private MissionData? _mission;
+    private EnemySpawnPoint_ProjectBase? _camp;
+    private float _nearest;
+
     /// <returns>The mission's own place where there is no better one.</returns>
-    public static Transform Find(MissionData mission, Transform place, GpsWay way)
+    public Transform Find(MissionData mission, Transform place)
     {
         var task = mission.GetMissionObjective();
         if (task is not (MissionObjective.DefeatEnemy or MissionObjective.DefeatSpecificEnemy or MissionObjective.CollectGold or MissionObjective.CollectRaw)
-            || CampAt(place) is not { IsEmptied: true } || PartyManager.Instance?.LeaderHeroPlayer is not { ActiveAndEnabled: true } hero)
+            || CampAt(place) is not { } own || PartyManager.Instance?.LeaderHeroPlayer is not { ActiveAndEnabled: true } hero)
             return place;
 
-        return Scene.InPlay<EnemySpawnPoint_ProjectBase>()
+        if (mission != _mission || !_camp.Exists())
+            (_mission, _camp, _nearest) = (mission, own, float.PositiveInfinity);
+
+        var camps = Scene.InPlay<EnemySpawnPoint_ProjectBase>()
             .Where(camp => task != MissionObjective.DefeatSpecificEnemy || camp.SpawnsEnemy(mission.DataID))
             .OrderBy(static camp => camp.SecondsEmpty)
-            .ThenBy(camp => Vector3.Distance(hero.Transform.Position, camp.Transform.Position))
-            .FirstOrDefault(camp => way.IsWithin(float.PositiveInfinity, hero, camp.Transform.Position))?.Transform ?? place;
+            .ThenBy(camp => DistanceTo(camp, hero))
+            .ToList();
+        if (_camp.IsEmptied || HasLeft(_camp, hero))
+            LeadTo(camps.Find(camp => way.IsWithin(float.PositiveInfinity, hero, camp.Transform.Position)) ?? own);
+        return _camp.IsFighting ? _camp.Transform : camps.Find(static camp => camp.IsFighting)?.Transform ?? _camp.Transform;
     }
 
     public static EnemySpawnPoint_ProjectBase? CampAt(Transform? place) => place?.Object.Find<EnemySpawnPoint_ProjectBase>();
+
+    private static float DistanceTo(EnemySpawnPoint_ProjectBase camp, HeroPlayer hero) =>
+        Vector3.Distance(hero.Transform.Position, camp.Transform.Position);
+
+    private void LeadTo(EnemySpawnPoint_ProjectBase camp)
+    {
+        if (camp != _camp)
+            (_camp, _nearest) = (camp, float.PositiveInfinity);
+    }
+
+    private bool HasLeft(EnemySpawnPoint_ProjectBase camp, HeroPlayer hero)
+    {
+        var distance = DistanceTo(camp, hero);
+        var hasLeft = distance > _nearest + GoneElsewhere;
+        _nearest = hasLeft ? distance : MathF.Min(_nearest, distance);
+        return hasLeft;
+    }
 }

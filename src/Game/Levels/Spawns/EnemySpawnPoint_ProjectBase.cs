@@ -50,6 +50,9 @@ public class EnemySpawnPoint_ProjectBase : EnemySpawnPoint, IEnemySpawnQueueItem
     /// <summary>Its pack sees the hero: if he stays there he is attacked in a moment.</summary>
     public bool IsNoticingHero { get; private set; }
 
+    /// <summary>One of its pack is after the hero.</summary>
+    public bool IsFighting => Enemies.Exists(static enemy => enemy is { isAlerted: true, IsRetreating: false, IsDead: false });
+
     /// <summary>Nobody is there, and nobody would come yet.</summary>
     public bool IsEmptied => AliveCount == 0 && _request is null && !IsReadyForSpawn;
 
