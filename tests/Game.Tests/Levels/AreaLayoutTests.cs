@@ -16,6 +16,7 @@ public class AreaLayoutTests
 {
     private const float HeroRadius = 0.4f;
     private const float BossSight = 11f;
+    private const float PackSight = 10f;
 
     /// <summary>Landmarks that nobody can walk up to.</summary>
     private static readonly string[] SeenFromAfar = ["giant cap", "drowned street lamp", "frozen fountain", "crane", "chimneys", "sea"];
@@ -57,6 +58,8 @@ public class AreaLayoutTests
         foreach (var person in area.FindAllInChildren<NPC>() // who stands in the middle of one asks for help
             .Where(person => fights.Exists(fight => Apart(person, fight) is > 1f and < BossSight)))
             yield return $"who talks with \"{PlaceOf(person)}\" is attacked";
+        foreach (var passage in passages.Where(passage => fights.Exists(fight => Apart(passage.ReturnPoint.Object, fight) < PackSight)))
+            yield return $"who comes through \"{passage.Object.Name}\" is attacked";
 
         foreach (var prop in area.FindAllInChildren<MapPropBase>().Where(prop => prop is AreaSwitchTrigger or InteractiveProp))
         {
@@ -120,7 +123,9 @@ public class AreaLayoutTests
         return Navigation.FindPath(from, goal, path) ? (path.Corners[^1] - goal).Flat().Length() : float.PositiveInfinity;
     }
 
-    private static float Apart(Component one, Component other) => Vector3.Distance(one.Transform.Position, other.Transform.Position);
+    private static float Apart(Component one, Component other) => Apart(one.Object, other);
+
+    private static float Apart(SceneObject one, Component other) => Vector3.Distance(one.Transform.Position, other.Transform.Position);
 
     private static string PlaceOf(Component part)
     {

@@ -24,6 +24,7 @@ public class SpawnTests
         using var game = MissionScene.Play(20);
         game.GoTo("Area0");
         var camp = Place("wolves east").Get<EnemySpawnPoint_ProjectBase>();
+        camp.BeginnersCooldown = 15f;
         var near = camp.Transform.Position - Vector3.UnitZ * 4f;
         game.StandAt(Place("waystone").Transform.Position, seconds: 4f);
         var pack = camp.AliveCount;
@@ -49,7 +50,7 @@ public class SpawnTests
         game.GoTo("Area0");
         var camp = Place("wolves east").Get<EnemySpawnPoint_ProjectBase>();
         var elite = game.Get<EnemySpawnPoint_Elite>();
-        elite.RespawnCoolTime = 5f;
+        (camp.BeginnersCooldown, elite.RespawnCoolTime) = (15f, 5f);
         Hero.SetDamageImmunity(1000f);
         foreach (var (home, countAlive) in new (Vector3, Func<int>)[]
         {
@@ -114,8 +115,8 @@ public class SpawnTests
         game.GoTo("Area0");
         var camp = Place("wolves east").Get<EnemySpawnPoint_ProjectBase>();
         var elite = game.Get<EnemySpawnPoint_Elite>();
-        elite.RespawnCoolTime = 20f;
-        AssertRests(camp.Transform.Position, camp.BeginnersCooldown!.Value, () => camp.Enemies, () => camp.AliveCount);
+        (camp.BeginnersCooldown, elite.RespawnCoolTime) = (15f, 20f);
+        AssertRests(camp.Transform.Position, 15f, () => camp.Enemies, () => camp.AliveCount);
         AssertRests(elite.Transform.Position, elite.RespawnCoolTime, () => elite.SpawnedEnemy is { } foe ? [foe] : [], () => elite.SpawnedEnemy is null ? 0 : 1);
 
         void AssertRests(Vector3 home, float usualRest, Func<IReadOnlyList<Enemy>> foes, Func<int> countAlive)
