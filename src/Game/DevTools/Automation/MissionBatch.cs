@@ -5,6 +5,7 @@ using Velmoor.Game.Heroes.Rows;
 using Velmoor.Game.Heroes.Views.Upgrades;
 using Velmoor.Game.Items;
 using Velmoor.Game.Levels;
+using Velmoor.Game.Levels.Guidance;
 using Velmoor.Game.Levels.Props.Gates;
 using Velmoor.Game.Levels.Rows;
 using Velmoor.Game.Missions;
@@ -130,7 +131,7 @@ internal sealed class MissionBatch(DrivenHero hero)
             var isFar = enemy is not null && isSpecific && DistanceTo(enemy.Transform.Position) > SpecificEnemySearchRadius;
             if ((enemy is null || isFar) && FindNearest<Enemy>(IsInTheWay) is { } other)
                 return hero.Attack(other);
-            if (waypoint is { } place && (enemy is null || isFar))
+            if ((enemy is null || isFar) && (GpsManager.Instance?.GuidancePoint?.Position ?? waypoint) is { } place) // it leads on from a beaten camp
                 return hero.DriveHero(place);
             return enemy is null ? Wait.Frame : isFar ? Warp(enemy.Transform.Position) : hero.Attack(enemy);
         }
