@@ -91,6 +91,41 @@ public sealed class AwayTests : IDisposable
         Assert.Equal(new Shop(Gold: 92, Gems: 8, Noted: 8), Shop.Now);
     }
 
+    /// <summary>Ten gems at once, for a price that the game sees only once it is stored. Others are bought while it waits.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)] // once the database has taken it, and before it can say so
+    public void A_purchase_that_waited_is_paid_and_there_however_the_game_ends(bool isKilled)
+    {
+        var folder = _folders.CreateSubdirectory("live").FullName;
+        using (var game = Open(folder))
+        {
+            Shop.Open(game, gold: 100);
+            Shop.BuyGem();
+            game.Run(1f);
+            Line.IsOffline = true;
+            SaveHandler.CommitAtomicallyAsync([new CurrencySaveData { KEY = "Gold", amount = 89 }, new CurrencySaveData { KEY = "Gem", amount = 11 }]).Forget();
+            Shop.BuyGem();
+            game.Run(1f);
+            Line.IsOffline = false;
+            if (isKilled)
+            {
+                Line.TookEffect = request =>
+                {
+                    if (request.Method == HttpMethod.Get || Line.IsOffline)
+                        return;
+                    folder = KilledGames.Copy(folder, _folders.CreateSubdirectory("killed"));
+                    Line.IsOffline = Line.LosesAnswers = true;
+                };
+                game.Run(5f);
+                game.Expect("Pending writes have NOT been confirmed by the server.");
+            }
+        }
+
+        using (Open(folder))
+            Assert.Equal(new Shop(Gold: 88, Gems: 12, Noted: 2), Shop.Now);
+    }
+
     [Fact]
     public void What_arrived_in_the_end_never_comes_back_over_what_is_newer()
     {

@@ -88,13 +88,17 @@ internal sealed class FirebaseSaveManager
         CommitAsync(new() { [$"{record.GetSavePath()}/{field}"] = JsonFormat.Records.ToNode(value) });
 
     /// <summary>Replaces nodes of the account by path, all or none. Null deletes.</summary>
-    public Task CommitAsync(Dictionary<string, JsonNode?> changes)
+    /// <param name="commit">What the game's records lack until <see cref="EndCommit"/>; null where they have it.</param>
+    public Task CommitAsync(Dictionary<string, JsonNode?> changes, SaveCommit? commit = null)
     {
         if (Refusal is { } refusal)
             return Task.FromException(new OperationCanceledException(refusal));
         _unsent.Session = AccountSessionManager.CurrentSessionId;
-        return _outbox.CommitAsync(changes);
+        return _outbox.CommitAsync(changes, commit);
     }
+
+    /// <inheritdoc cref="SaveOutbox.EndCommit"/>
+    public void EndCommit(SaveCommit commit) => _outbox.EndCommit(commit);
 
     /// <summary>Removes a node from the database's root, once all earlier changes have arrived: one of them would bring it back.</summary>
     public async Task RemoveByPathAsync(string path)

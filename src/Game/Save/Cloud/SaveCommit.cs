@@ -12,7 +12,11 @@ internal sealed class SaveCommit(FirebaseSaveManager? manager, IReadOnlyDictiona
     private const string UnkeyedAddition = "Atomic save requires keyed Firebase records.";
 
     private readonly Dictionary<string, JsonNode?> _changes = [];
-    private readonly List<Action> _results = [];
+    private readonly List<Touched> _touched = [];
+
+    /// <summary>What it makes of its records, whole also where it stores only some of their fields.</summary>
+    public Dictionary<string, JsonNode?> Records => _touched.ToDictionary(
+        static touched => touched.Path, static touched => touched.After is null ? null : (JsonNode?)Lay(touched.After, over: touched.Before));
 
     /// <inheritdoc cref="SaveHandler.CommitAtomicallyAsync"/>
     public Task SaveAtomicallyAsync(IEnumerable<ISaveDataInstance> records, IReadOnlyDictionary<string, string[]>? fields)
@@ -50,6 +54,18 @@ internal sealed class SaveCommit(FirebaseSaveManager? manager, IReadOnlyDictiona
         return SendAsync(appliedByCaller);
     }
 
+    /// <summary>
+    /// Lets later changes hold the commit, too. The game's own records lack it until it is stored, and would take a part of it back.
+    /// </summary>
+    public void LayUnder(Dictionary<string, JsonNode?> laterRecords)
+    {
+        foreach (var touched in _touched)
+        {
+            if (laterRecords.GetValueOrDefault(touched.Path) is { } later)
+                laterRecords[touched.Path] = touched.After is null ? null : Lay(Merge(touched.Before, later, touched.After), over: later);
+        }
+    }
+
     private static void RequireKey(ISaveDataInstance record, string message)
     {
         if (!record.IsKeyed())
@@ -64,21 +80,14 @@ internal sealed class SaveCommit(FirebaseSaveManager? manager, IReadOnlyDictiona
     private void Remove(ISaveDataInstance record, ICommittedSaveReplacementCache cache)
     {
         _changes.Add(record.GetSavePath(), null);
-        var before = ValuesHeld(record, cache);
-        _results.Add(() =>
-        {
-            if (JsonNode.DeepEquals(before, ValuesHeld(record, cache)))
-                cache.AcceptCommittedRemoval(record);
-            else
-                cache.Remove(cache.GetWithKey(record.KEY) ?? record); // it was set meanwhile, which would bring it back
-        });
+        Touch(record, cache, after: null);
     }
 
     private void Add(ISaveDataInstance record, ICommittedSaveDataCache cache)
     {
         var values = JsonFormat.Records.ToNode(record)!.AsObject();
         _changes.Add(record.GetSavePath(), values);
-        ShowLater(record, cache, values);
+        Touch(record, cache, values);
     }
 
     private void AddFields(ISaveDataInstance record, ICommittedSaveDataCache cache, string[] names)
@@ -93,34 +102,65 @@ internal sealed class SaveCommit(FirebaseSaveManager? manager, IReadOnlyDictiona
             _changes.Add($"{record.GetSavePath()}/{name}", value);
         }
 
-        ShowLater(record, cache, values);
+        Touch(record, cache, values);
     }
+
+    private void Touch(ISaveDataInstance record, ICommittedSaveDataCache cache, JsonObject? after) =>
+        _touched.Add(new Touched(record, cache, ValuesHeld(record, cache), after, cache.TimesSet));
 
     private async Task SendAsync(CancellationToken appliedByCaller)
     {
-        if (manager is not null)
-            await manager.CommitAsync(_changes);
-        if (appliedByCaller.IsCancellationRequested)
-            return;
-        foreach (var show in _results)
-            show();
+        using var applied = appliedByCaller.Register(EndCommit);
+        try
+        {
+            if (manager is not null)
+                await manager.CommitAsync(_changes, this);
+        }
+        catch
+        {
+            if (!appliedByCaller.IsCancellationRequested)
+                _touched.ForEach(TakeBack);
+            throw;
+        }
+        finally
+        {
+            EndCommit();
+        }
+
+        if (!appliedByCaller.IsCancellationRequested)
+            _touched.ForEach(Show);
+
+        void EndCommit() => manager?.EndCommit(this);
     }
 
-    private void ShowLater(ISaveDataInstance record, ICommittedSaveDataCache cache, JsonObject values)
+    private static void Show(Touched touched)
     {
-        var (before, timesSet) = (ValuesHeld(record, cache), cache.TimesSet);
-        _results.Add(() =>
+        var (record, cache, before, after, timesSet) = touched;
+        var now = ValuesHeld(record, cache);
+        var hasChanged = !JsonNode.DeepEquals(before, now);
+        if (after is null)
         {
-            var now = ValuesHeld(record, cache);
-            if (now is null || (JsonNode.DeepEquals(before, now) && cache.TimesSet == timesSet))
-            {
-                cache.AcceptCommittedData(record, values.ToJsonString());
-                return;
-            }
+            if (hasChanged)
+                cache.Remove(cache.GetWithKey(record.KEY) ?? record); // it was set meanwhile, which would bring it back
+            else
+                ((ICommittedSaveReplacementCache)cache).AcceptCommittedRemoval(record);
+        }
+        else if (now is null || (!hasChanged && cache.TimesSet == timesSet))
+        {
+            cache.AcceptCommittedData(record, after.ToJsonString());
+        }
+        else
+        {
+            cache.AcceptCommittedData(record, Merge(before, now, after).ToJsonString());
+            cache.Set(cache.GetWithKey(record.KEY)!);
+        }
+    }
 
-            cache.AcceptCommittedData(record, Merge(before, now, values).ToJsonString());
-            cache.Set(cache.GetWithKey(record.KEY)!); // what was set meanwhile lacks the commit, and is stored after it
-        });
+    /// <summary>What was set meanwhile has been stored with the commit under it.</summary>
+    private static void TakeBack(Touched touched)
+    {
+        if (touched.Cache.TimesSet != touched.TimesSet && touched.Cache.GetWithKey(touched.Record.KEY) is { } held)
+            touched.Cache.Set(held);
     }
 
     /// <summary>Keeps both what the commit changed and what the game changed while it waited. Amounts add up; elsewhere the later change wins.</summary>
@@ -140,6 +180,22 @@ internal sealed class SaveCommit(FirebaseSaveManager? manager, IReadOnlyDictiona
         static long Number(JsonNode? node) => node?.Deserialize<long>() ?? 0;
     }
 
+    private static JsonNode Lay(JsonObject fields, JsonNode? over)
+    {
+        var record = over?.DeepClone() ?? new JsonObject();
+        foreach (var (name, value) in fields)
+            record[name] = value?.DeepClone();
+        return record;
+    }
+
     private static JsonNode? ValuesHeld(ISaveDataInstance record, ICommittedSaveDataCache cache) =>
         cache.GetWithKey(record.KEY) is { } held ? JsonFormat.Records.ToNode(held) : null;
+
+    /// <param name="Before">What the game held when the commit began; null for nothing.</param>
+    /// <param name="After">The fields that are stored; null removes the record.</param>
+    /// <param name="TimesSet">Of all records of the kind, when the commit began.</param>
+    private sealed record Touched(ISaveDataInstance Record, ICommittedSaveDataCache Cache, JsonNode? Before, JsonObject? After, int TimesSet)
+    {
+        public string Path { get; } = Record.GetSavePath();
+    }
 }

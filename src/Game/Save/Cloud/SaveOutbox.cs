@@ -20,8 +20,9 @@ internal sealed class SaveOutbox(
 {
     private const int MostFlushRounds = 4; // on a slow line, a game that changes something in every frame is never done
 
-    private readonly WorkLine<Dictionary<string, JsonNode?>?> _line = new(services.Start); // null: nothing may join
-    private Dictionary<string, JsonNode?> _frame = []; // belongs to the game's thread
+    private readonly WorkLine<Update?> _line = new(services.Start);
+    private readonly List<SaveCommit> _unseen = []; // commits that the game's records lack; this and the next belong to the game's thread
+    private Dictionary<string, JsonNode?> _frame = [];
     private volatile Dictionary<string, JsonNode?> _refused = []; // replaced as a whole, and only by the line
     private volatile Exception? _refusal;
     private volatile bool _isFull;
@@ -54,11 +55,17 @@ internal sealed class SaveOutbox(
     }
 
     /// <summary>Sends changes by themselves, all or none. A failure is the caller's.</summary>
-    public Task CommitAsync(IReadOnlyDictionary<string, JsonNode?> changes)
+    /// <param name="commit">Is laid under all later changes until <see cref="EndCommit"/>.</param>
+    public Task CommitAsync(IReadOnlyDictionary<string, JsonNode?> changes, SaveCommit? commit)
     {
         CloseFrame();
-        return _line.AddAsync(null, () => SendAsync(changes));
+        if (commit is not null)
+            _unseen.Add(commit);
+        return _line.AddAsync(commit is null ? null : new Update(commit.Records, MayGrow: false), () => SendAsync(changes));
     }
+
+    /// <summary>From now on the game's records hold the commit, or never will.</summary>
+    public void EndCommit(SaveCommit commit) => _unseen.Remove(commit);
 
     /// <summary>Keeps later changes back until the result is disposed of.</summary>
     /// <param name="price">What the database itself takes meanwhile.</param>
@@ -121,7 +128,7 @@ internal sealed class SaveOutbox(
         unsent?.Keep(() => _line.Look(waiting =>
         {
             var all = new Dictionary<string, JsonNode?>(_refused);
-            foreach (var (path, value) in waiting.SelectMany(static changes => changes ?? []))
+            foreach (var (path, value) in waiting.SelectMany(static update => update?.Changes ?? []))
                 all[path] = value;
             return all;
         }), _lastHold?.Price);
@@ -140,16 +147,17 @@ internal sealed class SaveOutbox(
 
         var changes = _frame;
         _frame = [];
+        _unseen.ForEach(commit => commit.LayUnder(changes));
         Interlocked.Increment(ref _framesQueued);
         if (!_line.TryJoinLast(Join))
-            _ = _line.AddAsync(changes, () => SendOrKeepAsync(changes));
+            _ = _line.AddAsync(new Update(changes, MayGrow: true), () => SendOrKeepAsync(changes));
 
-        bool Join(Dictionary<string, JsonNode?>? growing)
+        bool Join(Update? last)
         {
-            if (growing is null)
+            if (last is not { MayGrow: true })
                 return false;
             foreach (var (path, value) in changes)
-                growing[path] = value;
+                last.Changes[path] = value;
             return true;
         }
     }
@@ -260,4 +268,7 @@ internal sealed class SaveOutbox(
         _refused = [];
         return Task.CompletedTask;
     }
+
+    /// <summary>Whole records by path.</summary>
+    private sealed record Update(Dictionary<string, JsonNode?> Changes, bool MayGrow);
 }
