@@ -140,6 +140,16 @@ public sealed class ServiceHost : IDisposable
     /// <summary>A text in the player's data folder that belongs to this database.</summary>
     public SafeText FindText(string name) => new(FileOf($"{PlaceOf(new Uri(Settings.DatabaseUrl))}-{name}"), _report);
 
+    /// <summary>All such texts whose names begin alike, also where only the second copy is left.</summary>
+    public IReadOnlyList<SafeText> FindTexts(string beginning) =>
+        Path.GetDirectoryName(FileOf(beginning)) is { } folder && Directory.Exists(folder)
+            ?
+            [
+                .. Directory.EnumerateFiles(folder, $"{PlaceOf(new Uri(Settings.DatabaseUrl))}-{beginning}*.json", SearchOption.AllDirectories)
+                    .Select(Path.GetFileName).Distinct().Select(name => new SafeText(FileOf(name!), _report)),
+            ]
+            : [];
+
     /// <summary>Tries it out: false on a full disk or in a read-only folder.</summary>
     public bool CanWriteDataFolder()
     {

@@ -188,6 +188,54 @@ public sealed class AwayTests : IDisposable
         }
     }
 
+    /// <summary>The second takes the account over, and plays on while the database is away. The first is closed last.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)] // the database went before it heard of the other
+    public void Two_windows_on_one_folder_leave_each_other_s_play_alone(bool firstPlaysOn)
+    {
+        var folder = _folders.CreateSubdirectory("desk").FullName;
+        using (var game = Starting.Playing(On(folder)))
+        {
+            Own(CurrencyType.Gold, 100);
+            game.Step();
+            Line.IsOffline = firstPlaysOn;
+            Devices.PlayOnAnother(() =>
+            {
+                using var second = Starting.Playing(On(folder));
+                Line.IsOffline = true;
+                Own(CurrencyType.Gold, 70);
+                second.Run(20f);
+                second.Expect("Pending writes have NOT been confirmed by the server.");
+            });
+            if (firstPlaysOn)
+            {
+                Own(CurrencyType.Gold, 130);
+                game.Run(20f);
+                game.Expect("Pending writes have NOT been confirmed by the server.");
+            }
+            else
+            {
+                game.RunUntil(() => SessionGuard.IsAwaitingRemoteKickResume && Starting.OffersStart, withinSeconds: 90f);
+            }
+        }
+
+        using (var game = Starting.AtSplash(On(folder)))
+        {
+            game.Tap("Start");
+            if (firstPlaysOn)
+            {
+                game.RunUntil(() => Scene.Find<DamagedSaveView>() is not null);
+                game.Tap("PlayOn");
+            }
+
+            game.RunUntil(() => MissionScene.IsPlaying, what: "The start");
+            Assert.Equal(70, Wallet.Amount(CurrencyType.Gold));
+        }
+
+        Assert.Empty(FindUnsent(folder));
+    }
+
     [Theory]
     [InlineData(false)]
     [InlineData(true)]

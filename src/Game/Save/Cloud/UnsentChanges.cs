@@ -1,4 +1,3 @@
-using System.Diagnostics.CodeAnalysis;
 using System.Runtime.ExceptionServices;
 using System.Text.Json;
 using System.Text.Json.Nodes;
@@ -11,21 +10,32 @@ namespace Velmoor.Game.Save.Cloud;
 /// <summary>
 /// What an account's database doesn't have yet, on the player's disk. It is whole records, so it does no harm to send them twice.
 /// A game that ends while the database is away goes on from there at its next start, unless the account was played elsewhere since.
+/// Each session has its own file: two windows may play on one data folder.
 /// </summary>
-internal sealed class UnsentChanges
+internal sealed class UnsentChanges(string userGuid)
 {
     private static readonly TimeSpan LeastToTell = TimeSpan.FromSeconds(10); // until then a takeover may just not have been noticed
 
     private readonly Lock _gate = new();
     private readonly ServiceHost _services = HostedServices.Host;
-    private SafeText _file;
     private DateTime? _since;
     private volatile bool _isKept, _isWhole, _isGivenUp;
 
-    public string UserGuid { get; private set; }
+    public string UserGuid { get; private set; } = userGuid;
 
     /// <summary>Signs all that is sent: the database refuses it once another game has claimed the account.</summary>
-    public string? Session { get; set; }
+    public string? Session
+    {
+        get;
+        set
+        {
+            if (value == field)
+                return;
+
+            lock (_gate)
+                (field, _since, _isKept, _isGivenUp) = (value, null, false, false);
+        }
+    }
 
     /// <summary>Something may lie on the disk. Then whatever is sent must lie there first, or the next start would bring back what is older.</summary>
     public bool IsKept => _isKept;
@@ -36,16 +46,16 @@ internal sealed class UnsentChanges
     /// <summary>How much was played here that is gone, for the account has gone on elsewhere. The player must hear of it.</summary>
     public TimeSpan? LostPlay { get; private set; }
 
-    public UnsentChanges(string userGuid) => MoveTo(userGuid);
+    private string FilesOfAccount => $"unsent-{UserGuid}";
+
+    private SafeText File => _services.FindText($"{FilesOfAccount}-{Session}.json");
 
     /// <summary>Everything from now on belongs to another account, which has the rest already.</summary>
-    [MemberNotNull(nameof(UserGuid), nameof(_file))]
     public void MoveTo(string userGuid)
     {
         lock (_gate)
         {
-            _isKept = _isKept && !_file!.TryDelete();
-            _file = _services.FindText($"unsent-{userGuid}.json");
+            _isKept = _isKept && !File.TryDelete();
             UserGuid = userGuid;
         }
     }
@@ -65,12 +75,12 @@ internal sealed class UnsentChanges
             {
                 var now = _services.UtcNow;
                 _since ??= now;
-                _isWhole = _file.TryWrite(JsonSerializer.Serialize(new Kept(Session, _since.Value, now, changes, price))); // on a full disk the last one stays
+                _isWhole = File.TryWrite(JsonSerializer.Serialize(new Kept(Session, _since.Value, now, changes, price))); // on a full disk the last one stays
             }
             else
             {
                 _since = null;
-                _isKept = !_file.TryDelete();
+                _isKept = !File.TryDelete();
             }
         }
     }
@@ -82,32 +92,42 @@ internal sealed class UnsentChanges
         {
             _isGivenUp = _isKept && _services.UtcNow - _since > LeastToTell;
             if (!_isGivenUp)
-                _isKept = _isKept && !_file.TryDelete();
+                _isKept = _isKept && !File.TryDelete();
         }
     }
 
-    /// <exception cref="IOException">It can't be deleted, and would be taken for lost play at the next start.</exception>
+    /// <summary>The player has heard of all that was lost, or doesn't want it.</summary>
     public void Forget()
     {
         lock (_gate)
         {
-            (LostPlay, _since, _isGivenUp) = (null, null, false);
-            _isKept = !_file.TryDelete();
-            if (_isKept)
-                throw new IOException("The data folder can't be written to.");
+            (LostPlay, _since, _isKept, _isGivenUp) = (null, null, false, false);
+            foreach (var file in _services.FindTexts(FilesOfAccount))
+                Delete(file);
         }
     }
 
-    /// <summary>Sends what this game or the last one on this device has left. Afterwards the account may be claimed.</summary>
+    /// <summary>Sends what this game and earlier ones on this device have left. Afterwards the account may be claimed.</summary>
     /// <exception cref="DatabaseException">The database can't be reached.</exception>
     public async Task DeliverAsync()
     {
-        if (_file.Read() is not { } text || JsonSerializer.Deserialize<Kept>(text) is not { } kept)
+        LostPlay = null;
+        foreach (var file in _services.FindTexts(FilesOfAccount))
         {
-            _isGivenUp = false;
-            return;
+            if (file.Read() is { } text && JsonSerializer.Deserialize<Kept>(text) is { } kept)
+                await DeliverAsync(kept, file);
         }
+    }
 
+    /// <exception cref="IOException">It can't be deleted, and would be taken for lost play at the next start.</exception>
+    private static void Delete(SafeText file)
+    {
+        if (!file.TryDelete())
+            throw new IOException("The data folder can't be written to.");
+    }
+
+    private async Task DeliverAsync(Kept kept, SafeText file)
+    {
         var account = HostedServices.Database.Root().Child(SavePaths.OfAccount(UserGuid));
         var player = await ReadSessionAsync();
         if (IsStillOurs())
@@ -129,12 +149,12 @@ internal sealed class UnsentChanges
         if (IsStillOurs())
         {
             Log.Info($"[UnsentChanges] {kept.Changes.Count} records have come from this device.");
-            Forget();
+            Delete(file);
             return;
         }
 
         Log.Warning($"[UnsentChanges] The account was played elsewhere. What was kept on this device until {kept.Until:u} is given up.");
-        (LostPlay, _isGivenUp) = (kept.Until - kept.Since, true);
+        LostPlay = (LostPlay ?? TimeSpan.Zero) + (kept.Until - kept.Since);
 
         bool IsStillOurs() => player is null || player == kept.Session; // nobody plays a deleted account, and the start will tell
 
