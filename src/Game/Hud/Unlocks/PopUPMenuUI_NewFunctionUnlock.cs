@@ -26,7 +26,7 @@ public sealed class PopUPMenuUI_NewFunctionUnlock : TimedPopupBase
 
     public static bool IsOpen => _activePopupCount > 0;
 
-    private static float AboveHero => Canvas.IsWindowWide ? 380f : 470f;
+    private static float AboveHero => Canvas.IsWindowWide ? 380f : 390f;
 
     /// <summary>Stands beside what fades, so that it can fly on.</summary>
     public required Image ContentIcon { get; init; }
@@ -128,8 +128,8 @@ public sealed class PopUPMenuUI_NewFunctionUnlock : TimedPopupBase
         stage.Transform.LocalScale = new Vector3(Scale);
         stage.Add(new UIPopupEntranceAnimation { StartScale = new Vector3(0.4f), StartPositionOffset = new Vector2(0f, -90f), MoveDuration = 0.3f });
         stage.AddChild("Glow", new Image { Sprite = Sprite.Glow, Color = Palette.Gold, CatchesPointer = false })
-            .Sized(760f, 760f).At(Spot.Center, 0f, 60f);
-        var rays = Kit.Icon(stage, "Rays", "Rays", 700f).At(Spot.Center, 0f, 60f);
+            .Sized(620f, 620f).At(Spot.Center, 0f, 60f);
+        var rays = Kit.Icon(stage, "Rays", "Rays", 560f).At(Spot.Center, 0f, 60f);
         (rays.Color, rays.Shadow) = (Palette.Gold.WithAlpha(0.7f), Color.Clear);
         rays.Object.Add(new UIRotator { RotationSpeed = 24f });
         MissionSparks.Add(stage, playsAtOnce: true);
