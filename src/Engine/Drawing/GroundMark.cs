@@ -37,4 +37,17 @@ public sealed class GroundMark : Renderer
 
     /// <summary>How far it has filled, 0 to 1: at 1 it strikes.</summary>
     public float Fill { get; set; }
+
+    /// <summary>Whether it lies below a place, or no more than so many metres beside it.</summary>
+    public bool Covers(Vector3 place, float margin)
+    {
+        var local = Vector3.Transform((place - Transform.Position).Flat(), Quaternion.Conjugate(Transform.Rotation));
+        var reach = Radius * Transform.Scale.X + margin;
+        return Form switch
+        {
+            MarkForm.Line => local.Z > -margin && local.Z < reach && MathF.Abs(local.X) < Width / 2f + margin,
+            MarkForm.Fan => local.Length() < reach && MathF.Abs(MathF.Atan2(local.X, local.Z)) / Angle.ToRadians < FanDegrees / 2f + 15f,
+            _ => local.Length() < reach,
+        };
+    }
 }

@@ -5,6 +5,7 @@ using Velmoor.Game.Actors;
 using Velmoor.Game.Actors.Damage;
 using Velmoor.Game.Attacks;
 using Velmoor.Game.Attacks.Rows;
+using Velmoor.Game.Attacks.Telegraphs;
 using Velmoor.Game.Data;
 using Velmoor.Game.DevTools;
 using Velmoor.Game.Heroes;
@@ -169,6 +170,21 @@ public class SkillRulesTests
         fight.Game.Run(2f);
 
         Assert.Equal(0, fight.Casts);
+    }
+
+    [Fact]
+    public void A_dash_waits_until_the_blow_has_landed_where_it_would_end()
+    {
+        using var fight = new SkillFight("Gatecrash");
+        var warning = DynamicAttackIndicataor_Sphere.Add(fight.AddFoe(0f, 8f).Object, radius: 3f).Object;
+        warning.Active = true;
+        fight.Game.Run(1f);
+        Assert.Equal(0f, fight.Hero.Transform.Position.Z, tolerance: 0.1f);
+
+        warning.Active = false;
+        fight.RunUntilCast();
+        fight.Game.Run(1f);
+        Assert.InRange(fight.Hero.Transform.Position.Z, 5f, 8f);
     }
 
     [Fact]

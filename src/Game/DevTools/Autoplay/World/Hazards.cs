@@ -38,7 +38,7 @@ internal sealed class Hazards
     {
         foreach (var warning in _warnings)
         {
-            if (Covers(warning, place))
+            if (warning.Covers(place, Margin))
                 return true;
         }
 
@@ -88,17 +88,4 @@ internal sealed class Hazards
     }
 
     private bool IsFree(Vector3 from, Vector3 way) => !Cover(from + way) && !Navigation.RayCast(from, from + way, out _);
-
-    private static bool Covers(GroundMark mark, Vector3 place)
-    {
-        var local = Vector3.Transform((place - mark.Transform.Position).Flat(), Quaternion.Conjugate(mark.Transform.Rotation));
-        var reach = mark.Radius * mark.Transform.Scale.X + Margin;
-        return mark.Form switch
-        {
-            MarkForm.Line => local.Z > -Margin && local.Z < reach && MathF.Abs(local.X) < mark.Width / 2f + Margin,
-            MarkForm.Fan => local.Length() < reach
-                && MathF.Abs(MathF.Atan2(local.X, local.Z)) / Angle.ToRadians < mark.FanDegrees / 2f + 15f,
-            _ => local.Length() < reach,
-        };
-    }
 }

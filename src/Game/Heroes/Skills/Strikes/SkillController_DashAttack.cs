@@ -1,4 +1,5 @@
 using Velmoor.Engine.Collisions;
+using Velmoor.Engine.Drawing;
 using Velmoor.Engine.Pathfinding;
 using Velmoor.Engine.Tweens;
 using Velmoor.Game.Actors;
@@ -7,7 +8,10 @@ using Velmoor.Game.Attacks.Actions;
 
 namespace Velmoor.Game.Heroes.Skills.Strikes;
 
-/// <summary>Rushes at a foe beyond the weapon's reach, and hits all on the way. Meanwhile the stick does nothing.</summary>
+/// <summary>
+/// Rushes at a foe beyond the weapon's reach, and hits all on the way. Meanwhile the stick does nothing, so it waits while the way ends on red
+/// ground: who has just stepped out of it would be hit for doing right.
+/// </summary>
 public sealed class SkillController_DashAttack : SkillController_StylizedAnimationBase, ISwallowsInput
 {
     private const float WallClearance = 0.1f;
@@ -114,7 +118,7 @@ public sealed class SkillController_DashAttack : SkillController_StylizedAnimati
         return true;
     }
 
-    /// <summary>Short of the target's body, or of a wall before it. Null where only a detour leads there.</summary>
+    /// <summary>Short of the target's body, or of a wall before it. Null where only a detour leads there, or a blow is about to land.</summary>
     private Vector3? FindEndPoint(CharacterActor character, CharacterActor target)
     {
         var toTarget = (target.Transform.Position - Transform.Position).Flat();
@@ -126,6 +130,9 @@ public sealed class SkillController_DashAttack : SkillController_StylizedAnimati
         var (isBlocked, wall) = NavmeshUltility.IsBlockedByWall(Transform, direction, gap);
         var wanted = isBlocked ? wall - direction * (radius + WallClearance) : Transform.Position + direction * gap;
         var endPoint = NavmeshUltility.GetClosestNavMeshPoint(character.Agent, wanted);
-        return NavmeshUltility.GetNavmeshPathLength(character.Agent, endPoint) <= gap + LongestDetour ? endPoint : null;
+        return NavmeshUltility.GetNavmeshPathLength(character.Agent, endPoint) <= gap + LongestDetour && !IsWarned(endPoint, radius) ? endPoint : null;
     }
+
+    private static bool IsWarned(Vector3 place, float radius) =>
+        Scene.InPlay<GroundMark>().Any(mark => mark.Color == GroundMark.Danger && mark.Covers(place, radius));
 }
