@@ -10,6 +10,7 @@ using Velmoor.Game.Items.Rows;
 using Velmoor.Game.Levels.Views;
 using Velmoor.Game.Missions;
 using Velmoor.Game.Missions.Rows;
+using Velmoor.Game.Missions.Tutorial;
 using Velmoor.Game.Missions.Tutorial.Dialogue;
 using Velmoor.Game.Missions.Views;
 using Velmoor.Game.Tests.Levels;
@@ -67,6 +68,19 @@ public class StageTests
 
         game.Listen(seconds: 3f);
         Assert.Equal(before, ListSeen());
+    }
+
+    [Fact]
+    public void Who_has_learnt_to_walk_reads_the_first_talk_without_the_lesson_across_it()
+    {
+        using var game = MissionScene.Play(43);
+        game.Listen(seconds: 3f);
+        var hint = Template.Named("Tutorial_DragToMove").Instantiate(UIController.GetRectTransformWithLayer(UILayers.Overlays));
+        hint.Get<DragToMoveHint>().Leave(seconds: 5f);
+
+        TutorialManager.Instance!.PlaySequenceByKey("MainMission_43_Reached");
+        game.Run(0.33f);
+        Assert.False(hint.Exists());
     }
 
     [Theory]

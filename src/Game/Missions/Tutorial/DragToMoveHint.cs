@@ -14,6 +14,8 @@ public sealed class DragToMoveHint : Component
     private const float FadeSeconds = 0.3f;
     private static readonly Vector2 Swing = new(100f, 45f);
 
+    private bool _isLeaving;
+
     public required Box Knob { get; set; }
     public required CanvasGroup Group { get; set; }
 
@@ -23,8 +25,18 @@ public sealed class DragToMoveHint : Component
         Tween.Value(0f, MathF.Tau, LoopSeconds, PushKnob).With(Ease.Linear).Repeat(-1).Unscaled().On(this);
     }
 
-    /// <summary>Fades, and is gone after so much game time.</summary>
-    public void Leave(float seconds) => Tween.Value(1f, 0f, FadeSeconds, SetAlpha).After(seconds - FadeSeconds).On(this).OnEnd(Object.Destroy);
+    protected override void OnFrameUpdate()
+    {
+        if (_isLeaving && UIController.IsStageGiven) // the clock stands still, and it would lie across the words
+            Object.Destroy();
+    }
+
+    /// <summary>Fades, and is gone after so much game time, or when somebody speaks.</summary>
+    public void Leave(float seconds)
+    {
+        _isLeaving = true;
+        Tween.Value(1f, 0f, FadeSeconds, SetAlpha).After(seconds - FadeSeconds).On(this).OnEnd(Object.Destroy);
+    }
 
     private void SetAlpha(float alpha) => Group.Alpha = alpha;
 
