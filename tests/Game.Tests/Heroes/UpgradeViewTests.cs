@@ -93,6 +93,20 @@ public class UpgradeViewTests
         Assert.Equal((Translate.T("HintMessage/AtMaxLevel"), 1_000_000, 15), (Toast, Gold, UpgradeSaveData.GetLevel(7)));
     }
 
+    [Theory]
+    [InlineData("HazelStaff", "Attack")]
+    [InlineData("WoodenSword", "MATK")]
+    public void The_strength_that_the_weapon_in_hand_does_not_use_says_so_before_it_is_paid(string weapon, string unused)
+    {
+        using var game = MissionScene.Play(14);
+        Wardrobe.Wear(weapon);
+        Hero.InvokeRefreshUniques();
+        game.Tap("Bar/Upgrades");
+        game.Settle();
+        var cards = Scene.FindAll<UpgradeCard_Currency>().FindAll(static card => card.GainText.Text.Contains(Translate.T("Upgrades/NotForThisWeapon")));
+        Assert.Equal([unused], cards.Select(static card => card.UpgradeData.Key));
+    }
+
     [Fact]
     public void A_leader_without_a_weapon_deals_nothing()
     {

@@ -1,5 +1,6 @@
 using Velmoor.Engine.Tweens;
 using Velmoor.Engine.Ui;
+using Velmoor.Game.Data;
 using Velmoor.Game.Heroes.Records;
 using Velmoor.Game.Items;
 using Velmoor.Game.Items.Purchases;
@@ -59,7 +60,9 @@ public sealed class UpgradeCard_Currency : UpgradeCardBase
         var nextLevel = $"{UpgradeRules.NextBigUnlockLevel(UpgradeData, PartySaveData.PlayerLevel)}".ColorChange(TextColors.Missing);
         UnlockPanel.Caption!.Text = Translate.T("Upgrades/PlayerLevel", isKnown ? nextLevel : UpgradeData.PlayerLevelUnlock);
         NameText.Object.Active = AddingContentText.Object.Parent!.Active = isKnown;
-        GainText.Text = Translate.T($"Upgrades/UpgradeView_{UpgradeData.Key}_Gain", FormatUpgradeValue(UpgradeData, level: 1));
+        GainText.Text = IsForOtherWeapons()
+            ? Translate.T("Upgrades/NotForThisWeapon").ColorChange(TextColors.Missing)
+            : Translate.T($"Upgrades/UpgradeView_{UpgradeData.Key}_Gain", FormatUpgradeValue(UpgradeData, level: 1));
         NameText.Text = GetName(UpgradeData);
         AddingContentText.Text = GetDescText();
         LevelText.Text = isKnown ? $"Lv.{Level}{GetMaxLevelString(UpgradeData)}" : NameText.Text; // pale, as the rest of it is
@@ -120,6 +123,10 @@ public sealed class UpgradeCard_Currency : UpgradeCardBase
         base.Refuse();
         UpgradeButton.CancelPress();
     }
+
+    /// <summary>Attack does nothing for a staff, and magic for nothing else.</summary>
+    private bool IsForOtherWeapons() => UpgradeData.StatTag is "Attack" or "MATK" && PartyManager.Instance?.LeaderHeroPlayer is { uniqueWeapon.EquipmentData: { } weapon }
+        && GameValue.UsesMagicAttack(weapon) != (UpgradeData.StatTag == "MATK");
 
     private void Bounce()
     {
