@@ -92,7 +92,9 @@ public sealed class PopUPMenuUI_MissionObjectiveReached : Component
     private static void Build(SceneObject root)
     {
         var group = root.Add(new CanvasGroup { BlocksPointer = false, Interactable = false });
-        var stage = root.AddChild("Stage", new Box()).Sized(0f, 0f).At(Spot.Center, 0f, 400f).Object;
+        var (height, scale) = Canvas.IsWindowWide ? (480f, 0.75f) : (400f, 1f); // off whoever still fights the hero
+        var stage = root.AddChild("Stage", new Box()).Sized(0f, 0f).At(Spot.Center, 0f, height).Object;
+        stage.Transform.LocalScale = new Vector3(scale);
         stage.Active = false;
         var rays = stage.AddChild("Rays", new Image { Sprite = Sprite.Glow, Color = Palette.Gold.WithAlpha(0.9f) }).Sized(620f, 620f);
         MissionSparks.Add(stage, playsAtOnce: true);
