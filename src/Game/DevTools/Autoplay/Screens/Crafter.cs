@@ -2,6 +2,7 @@ using Velmoor.Game.Data;
 using Velmoor.Game.Gear;
 using Velmoor.Game.Gear.Rows;
 using Velmoor.Game.Items.Crafting;
+using Velmoor.Game.Items.Records;
 using Velmoor.Game.Items.Rows;
 using Velmoor.Game.Missions;
 using static Velmoor.Game.DevTools.Autoplay.Glance;
@@ -26,13 +27,17 @@ internal sealed class Crafter(Hands hands, Budget budget)
         var isOpen = await hands.OpenAsync("Bar/Crafting");
         while (isOpen && FindRecipe() is { } recipe)
         {
-            var gold = Gold;
+            var materials = CountMaterials(recipe);
             await hands.TapAsync(() => FindPanel(recipe)?.PurchaseButton.Object);
             while (await hands.TapAsync("Confirm")) // the quantity, then the universal material
                 await Hands.Pause(0.2f);
-            isOpen = Gold < gold;
+            isOpen = CountMaterials(recipe) < materials;
         }
     }
+
+    /// <summary>Each craft takes some of these, even where it makes a Whatsit.</summary>
+    private static int CountMaterials(CraftingData recipe) =>
+        RawItemSaveData.GetAmount(recipe.Item1Key) + RawItemSaveData.GetAmount(CraftingData.UniversalRawItemKey);
 
     private static CraftingPanel? FindPanel(CraftingData recipe) =>
         Scene.InPlay<CraftingPanel>().FirstOrDefault(panel => panel.Object.Name == recipe.Key);
