@@ -20,6 +20,7 @@ internal sealed class PartCollector(Painter painter)
     private const byte ShotRim = 110; // more than 102 keeps its colours, more than 127 is a body that may hide the hero
     private const byte PropRim = 90;
     private const byte OfSubject = 1; // the odd ones
+    private const byte OfGiant = 2;
 
     private readonly Matrix4x4[] _bones = new Matrix4x4[MostBones];
 
@@ -57,6 +58,8 @@ internal sealed class PartCollector(Painter painter)
         var shared = SharedLook(effects, model.Rig is not null ? PeopleRim : model.KeepsColours ? ShotRim : PropRim);
         if (Subject is not null && model.Object.IsWithin(Subject))
             shared.Rim |= OfSubject;
+        if (model.Rig is not null && height >= TallestWithContour)
+            shared.Rim |= OfGiant;
         var hasContour = HasContours && model.Rig is not null && height < TallestWithContour && effects.Fade == 0;
         var isTinted = effects.Tint != Color.White;
         foreach (ref readonly var part in plan.Parts.AsSpan())

@@ -159,15 +159,19 @@ internal static class Shaders
 
         // How much of a roof, tree or foe gives way to the hero behind it. What is low hides nobody.
         float clearing(vec3 place, float rim) {
-            bool isBody = rim > 0.5;
-            bool isHis = (int(rim * 255.0 + 0.5) & 1) == 1;
-            if (inSight.w == 0.0 || isHis || place.y < inSight.y + (isBody ? -0.1 : 0.3))
+            int bits = int(rim * 255.0 + 0.5);
+            bool isBody = bits > 127;
+            bool isHis = (bits & 1) == 1;
+            bool isGiant = isBody && (bits & 2) == 2;
+            if (inSight.w == 0.0 || isHis || place.y < inSight.y + (isGiant ? -0.5 : isBody ? -0.1 : 0.3))
                 return 0.0;
             vec3 way = inSight.xyz - eye;
             float share = dot(place - eye, way) / dot(way, way);
             if ((1.0 - share) * length(way) < 0.5)
                 return 0.0;
             float aside = length((place - eye) / share - way) / inSight.w;
+            if (isGiant) // the warnings round the hero show, too
+                return 1.0 - smoothstep(0.6, 0.95, aside);
             return isBody ? 0.8 * (1.0 - smoothstep(0.3, 0.6, aside)) : 1.0 - smoothstep(0.5, 1.0, aside); // a foe stays to be seen
         }
         """;
