@@ -18,6 +18,7 @@ using Velmoor.Game.Shop.Products;
 using Velmoor.Game.Shop.Rows;
 using Velmoor.Game.Shop.Shows;
 using Velmoor.Game.Startup;
+using Velmoor.Game.Tests.Levels;
 using Velmoor.Game.Tests.Missions;
 using Velmoor.Game.Ui;
 using Velmoor.Services.Ads;
@@ -218,6 +219,10 @@ public class ShowTests
         game.Run(0.4f);
         var shown = int.Parse(Assert.Single(Scene.FindAll<RewardWithTimerButton>()).AmountText.Text[1..]);
         var before = Owned();
+        var hunter = Arena.AddFoe("Wolf", Travel.Hero.Transform.Position + Vector3.UnitX * 12f);
+        hunter.SetToAlert(invokeOthers: false);
+        game.Run(20f); // nobody can look at it in a fight
+        hunter.Object.Destroy();
         game.Tap("Gift");
         game.SitThroughShow();
 

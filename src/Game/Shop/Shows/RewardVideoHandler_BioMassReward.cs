@@ -1,9 +1,10 @@
 using Velmoor.Engine.Ui;
+using Velmoor.Game.Levels;
 using Velmoor.Game.Ui;
 
 namespace Velmoor.Game.Shop.Shows;
 
-/// <summary>An offer of a show that goes away when its bar has run empty, or has been answered.</summary>
+/// <summary>An offer of a show that goes away when its bar has run empty, or has been answered. In a fight, where nobody can look, the bar rests.</summary>
 public sealed class RewardVideoHandler_BioMassReward : RewardVideoHandler
 {
     private const float LingerSeconds = 5f; // the reward still flies from here
@@ -21,7 +22,7 @@ public sealed class RewardVideoHandler_BioMassReward : RewardVideoHandler
 
     protected override void OnFrameUpdate()
     {
-        if (_isPressed)
+        if (_isPressed || QuietMoment.IsHunted())
             return;
 
         _seconds += Time.Delta;
