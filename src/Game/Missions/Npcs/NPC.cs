@@ -1,4 +1,5 @@
 using Velmoor.Engine.Collisions;
+using Velmoor.Game.Heroes;
 using Velmoor.Game.Levels.Props;
 using Velmoor.Game.Missions.Records;
 using Velmoor.Game.Ui;
@@ -11,9 +12,11 @@ public sealed class NPC : Component
 {
     private const string CompletedSuffix = "_Completed";
     private const float SecondsBetweenLines = 10f;
+    private const float Earshot = 14f;
     private const float MeetingRadius = 2f; // well beyond the room that a person takes
 
     private readonly HashSet<Collider> _heroParts = []; // those within the circle
+    private readonly HashSet<string> _toldHero = []; // nobody says a thing twice to a hero who stays
     private NPCDialogueBox? _box;
     private float _lastTalkedTime;
 
@@ -110,7 +113,10 @@ public sealed class NPC : Component
             _box.SetOffset(Offset);
         }
 
-        _box.BindMessage(ResolveDialogueMessage());
+        if (PartyManager.Instance?.LeaderHeroPlayer is not { } hero || Vector3.Distance(hero.Transform.Position, Transform.Position) > Earshot)
+            _toldHero.Clear();
+        var line = ResolveDialogueMessage();
+        _box.BindMessage(_toldHero.Add(line) ? line : "");
     }
 
     private string ResolveDialogueMessage()
