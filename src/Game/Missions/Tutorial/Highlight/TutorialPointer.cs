@@ -41,7 +41,7 @@ public sealed class TutorialPointer : UiComponent
         var direction = !fromCenter ? -Vector2.UnitY
             : target.Center.LengthSquared() > MinDirectionSqrMagnitude ? target.Center.Normalized()
             : Vector2.UnitY;
-        var stop = fromCenter ? DistanceToRim(target.Size, direction) - PointerButtonGap : target.Size.Y / 2f + PointerButtonGap;
+        var stop = fromCenter ? DistanceToRim(target.Size, direction) : target.Size.Y / 2f + PointerButtonGap;
         var end = target.Center - direction * stop;
         var travel = fromCenter ? Math.Clamp(end.Length(), PointerMinDistance, PointerMaxDistance) : AboveTargetMoveDistance;
         Box.AnchoredPosition = end - direction * travel * (1f - Progress);
@@ -53,7 +53,7 @@ public sealed class TutorialPointer : UiComponent
         Transform.LocalRotation = Quaternion.CreateFromAxisAngle(Vector3.UnitZ, turn);
     }
 
-    /// <summary>From the middle. Beyond the rim the hand would point at the neighbour of a broad button.</summary>
+    /// <summary>From the middle. Beyond the rim the hand would point at the neighbour of a broad button, and within it cover the price.</summary>
     private static float DistanceToRim(Vector2 size, Vector2 direction) =>
         MathF.Min(size.X / MathF.Abs(direction.X), size.Y / MathF.Abs(direction.Y)) / 2f;
 
