@@ -126,7 +126,7 @@ internal static class MenuButtons
                 Hiding(mainPass.Button, 11, "Passes/Unlocked_Main"),
                 Hiding(resourcePass.Button, 16, "Passes/Unlocked_Resources"),
                 Hiding(morePanel.RankingButton, EndlessDungeonFeature.UnlockMissionId + 1, "Hud/Title_Ranking"),
-                new(freeGems, 4),
+                new(freeGems, ShopView.MissionOfFreeThings),
                 new(blessings.Object, BuffsMission) { UnlockPopupIconSource = blessings.Icons[0].Icon, UnlockPopupTitleTermKey = "Shop/BuffsTitle" },
                 new(respawnBuff, BuffsMission),
                 .. heroes.Select(hero => new MissionUnlockBinding(hero.Object, HeroesForSaleMission)),

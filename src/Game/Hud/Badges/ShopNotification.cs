@@ -21,5 +21,5 @@ public sealed class ShopNotification : RedDotNotificationBase
         GameTimerManager.OnTicked -= SetView;
     }
 
-    protected override bool ShowRedDot() => new RefillingUses(ShopPages.PresentTimer).HasAnyNow;
+    protected override bool ShowRedDot() => ShopView.MarksFreeThings && new RefillingUses(ShopPages.PresentTimer).HasAnyNow;
 }

@@ -1,6 +1,7 @@
 using Velmoor.Engine.Ui;
 using Velmoor.Game.Clock;
 using Velmoor.Game.Clock.Records;
+using Velmoor.Game.Missions.Records;
 using Velmoor.Game.Ui;
 using Velmoor.Game.Ui.Widgets;
 
@@ -15,6 +16,9 @@ public sealed class ShopView : PopUpView, IUIBackNavigationGuard
     public const string GoldTarget = "Gold";
     public const string BackRoomTarget = "BackRoom";
 
+    /// <summary>From here on its free things are marked. Before, two lessons lead to the shop, and each should take a moment.</summary>
+    public const int MissionOfFreeThings = 8;
+
     private bool _areBadgesDirty;
 
     public enum ShopPageId
@@ -28,6 +32,8 @@ public sealed class ShopView : PopUpView, IUIBackNavigationGuard
     public required ShopLesson Lesson { get; init; }
     public required List<ScrollTarget> ScrollTargets { get; init; }
     public ShopPageId DefaultShopPage { get; set; } = ShopPageId.Chest;
+
+    public static bool MarksFreeThings => MainMissionSaveData.CurrentMissionId >= MissionOfFreeThings;
 
     protected override void OnActivated()
     {
@@ -45,7 +51,7 @@ public sealed class ShopView : PopUpView, IUIBackNavigationGuard
 
         _areBadgesDirty = false;
         for (var i = 0; i < Tabs.Pages.Count; i++)
-            Tabs.MarkNew(i, HasClaimableReward(Tabs.Pages[i]));
+            Tabs.MarkNew(i, MarksFreeThings && HasClaimableReward(Tabs.Pages[i]));
     }
 
     protected override void OnDeactivated()
