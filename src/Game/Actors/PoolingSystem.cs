@@ -7,16 +7,15 @@ namespace Velmoor.Game.Actors;
 /// Keeps the copies of all that comes and goes in play: foes, projectiles, effects, numbers, drops. A copy is in use
 /// while it is active in the hierarchy and idle while it is not; the pool keeps no other mark.
 /// </summary>
-public sealed class PoolingSystem : Component
+public sealed class PoolingSystem : Singleton
 {
-    [ThreadStatic] private static PoolingSystem? _instance;
     [ThreadStatic] private static Dictionary<Template, List<SceneObject>>? _poolDictionary; // outlives the pool's object
 
     private readonly Dictionary<SceneObject, PendingReturn> _pendingReturns = [];
     private readonly List<SceneObject> _dueReturns = [];
 
     /// <summary>The pool of the running game. A scene that has none gets one.</summary>
-    public static PoolingSystem Instance => _instance.OrNull() ?? new SceneObject(nameof(PoolingSystem)).Add<PoolingSystem>();
+    public static PoolingSystem Instance => Newest<PoolingSystem>() ?? new SceneObject(nameof(PoolingSystem)).Add<PoolingSystem>();
 
     /// <summary>Off, every copy is made anew and destroyed when it comes back.</summary>
     public bool UsePooling { get; set; } = true;
@@ -27,8 +26,6 @@ public sealed class PoolingSystem : Component
     public int RetainedInstancesPerTemplateOnAreaTransition { get; set; } = 4;
 
     private static Dictionary<Template, List<SceneObject>> PoolDictionary => _poolDictionary ??= [];
-
-    protected override void OnCreated() => _instance = this;
 
     protected override void OnFrameUpdate()
     {

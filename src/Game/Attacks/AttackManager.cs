@@ -3,20 +3,16 @@ using Velmoor.Game.Attacks.Hits;
 namespace Velmoor.Game.Attacks;
 
 /// <summary>Ticks the groups of volumes that must not stack, and can show developers where area attacks strike.</summary>
-public sealed class AttackManager : Component
+public sealed class AttackManager : Singleton
 {
     private const float GizmoSeconds = 0.3f;
 
-    [ThreadStatic] private static AttackManager? _instance;
-
     private readonly List<AttackGroup> _attackGroups = [];
 
-    public static AttackManager? Instance => _instance.OrNull();
+    public static AttackManager? Instance => Newest<AttackManager>();
 
     /// <summary>Draws the footprint of each area attack for a moment.</summary>
     public bool Debugging { get; set; }
-
-    protected override void OnCreated() => _instance = this;
 
     protected override void OnFrameUpdate()
     {

@@ -12,11 +12,9 @@ using Velmoor.Game.Ui.Steering;
 namespace Velmoor.Game.Heroes;
 
 /// <summary>Owns the hero that the player leads. He is built anew for every area, so nobody keeps him for long.</summary>
-public sealed class PartyManager : Component
+public sealed class PartyManager : Singleton
 {
     private const string FallbackTemplate = "Hero_Human";
-
-    [ThreadStatic] private static PartyManager? _instance;
 
     [field: ThreadStatic]
     public static event Action? OnHeroBuilt;
@@ -25,15 +23,13 @@ public sealed class PartyManager : Component
     [field: ThreadStatic]
     public static event Action? OnHeroChanged;
 
-    public static PartyManager? Instance => _instance.OrNull();
+    public static PartyManager? Instance => Newest<PartyManager>();
 
     /// <summary>Null until the game has started.</summary>
     public HeroPlayer? LeaderHeroPlayer { get => field.OrNull(); set; }
 
     /// <summary>Rounded up, so that a living hero never has 0. Null without a leader.</summary>
     public int? LeaderHealthPercent => LeaderHeroPlayer is { } hero ? (int)MathF.Ceiling(hero.GetHealthRemainRatio() * 100f) : null;
-
-    protected override void OnCreated() => _instance = this;
 
     public static string GetHeroTemplatePath(int heroID) => heroID switch
     {

@@ -28,14 +28,12 @@ namespace Velmoor.Game.Hud;
 /// Keeps the buttons of the HUD in step with the account: it locks them until their missions, announces those that open, and
 /// lets lessons point at them. It stores nothing. <see cref="MenuButtons"/> builds it.
 /// </summary>
-public sealed class MenuButtonsManager : Component
+public sealed class MenuButtonsManager : Singleton
 {
-    [ThreadStatic] private static MenuButtonsManager? _instance;
-
     private readonly Dictionary<SceneObject, bool> _missionLockStates = [];
     private readonly NewFunctionUnlockQueue _unlocks = new();
 
-    public static MenuButtonsManager? Instance => _instance.OrNull();
+    public static MenuButtonsManager? Instance => Newest<MenuButtonsManager>();
 
     public required MissionLockedMenuButton StatsButton { get; init; }
     public required MissionLockedMenuButton SkillsButton { get; init; }
@@ -70,8 +68,6 @@ public sealed class MenuButtonsManager : Component
     public bool HasPendingNewFunctionUnlockPopup => _unlocks.HasWaiting || PopUPMenuUI_NewFunctionUnlock.IsOpen;
 
     private MenuLessons Lessons => field ??= new MenuLessons(this);
-
-    protected override void OnCreated() => _instance = this;
 
     protected override void OnActivated()
     {

@@ -13,7 +13,7 @@ namespace Velmoor.Game.Items;
 /// Rolls the potion and the scroll of a kill, throws drops into the world, and keeps those that lie around from becoming
 /// too many. Only that last duty needs one of these in the scene.
 /// </summary>
-public sealed class DropItemManager : Component
+public sealed class DropItemManager : Singleton
 {
     /// <summary>Gloves scrolls never drop.</summary>
     private static readonly CurrencyType[] Scrolls =
@@ -22,12 +22,11 @@ public sealed class DropItemManager : Component
         CurrencyType.HelmetScroll, CurrencyType.RingScroll, CurrencyType.AmuletScroll,
     ];
 
-    [ThreadStatic] private static DropItemManager? _instance;
     [ThreadStatic] private static List<DropItem>? _registered; // the oldest is first
 
     private float _nextCleanupTime;
 
-    public static DropItemManager? Instance => _instance.OrNull();
+    public static DropItemManager? Instance => Newest<DropItemManager>();
     public static IReadOnlyList<DropItem> AllDropItems => Registered;
 
     /// <summary>Multiplies the chances of potions and scrolls, for those who test.</summary>
@@ -57,8 +56,6 @@ public sealed class DropItemManager : Component
     public float CurrencyMergeRadius { get; set; } = 1.2f;
 
     private static List<DropItem> Registered => _registered ??= [];
-
-    protected override void OnCreated() => _instance = this;
 
     protected override void OnFrameUpdate()
     {

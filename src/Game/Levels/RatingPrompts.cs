@@ -6,12 +6,10 @@ using Velmoor.Game.Startup.Rating;
 namespace Velmoor.Game.Levels;
 
 /// <summary>Asks for a rating at two good moments, the first boss and the first new land.</summary>
-public sealed class RatingPrompts : Component
+public sealed class RatingPrompts : Singleton
 {
     private const string FirstBossRatingKey = "FirstBossDefeated";
     [KeyOf(typeof(AreaData))] private const string NorthernForestAreaKey = "NorthernForest";
-
-    [ThreadStatic] private static RatingPrompts? _instance;
 
     private float? _askAboutBossAt; // in real time
     private float? _askAboutForestAt;
@@ -30,16 +28,15 @@ public sealed class RatingPrompts : Component
     public static bool ShouldPromptOnNorthernForestEntry(string? areaKey, bool ratingAlreadyShown) =>
         !ratingAlreadyShown && areaKey == NorthernForestAreaKey;
 
-    public static bool IsDue() => _instance.OrNull() is { Situation: not null };
+    public static bool IsDue() => Newest<RatingPrompts>() is { Situation: not null };
 
     public static void Ask()
     {
-        var situation = _instance!.Situation!;
-        (situation == FirstBossRatingKey ? ref _instance._askAboutBossAt : ref _instance._askAboutForestAt) = null;
+        var prompts = Newest<RatingPrompts>()!;
+        var situation = prompts.Situation!;
+        (situation == FirstBossRatingKey ? ref prompts._askAboutBossAt : ref prompts._askAboutForestAt) = null;
         RatingView.OpenIfDue(situation);
     }
-
-    protected override void OnCreated() => _instance = this;
 
     protected override void OnActivated()
     {

@@ -8,18 +8,14 @@ namespace Velmoor.Game.Missions;
 /// Leads from one main mission to the next: it makes the current one listen, pays it once it is reached, and goes on. It needs no
 /// window.
 /// </summary>
-public sealed class MainMissionChain : Component
+public sealed class MainMissionChain : Singleton
 {
-    [ThreadStatic] private static MainMissionChain? _instance;
-
     private bool _hasBegun;
 
     [field: ThreadStatic]
     public static event Action? OnSetMainMission;
 
-    private static MainMissionChain? Instance => _instance.OrNull();
-
-    protected override void OnCreated() => _instance = this;
+    private static MainMissionChain? Instance => Newest<MainMissionChain>();
 
     protected override void OnActivated() => LevelManager.OnDungeonCreated += SetMainmission; // what was done before may count here
 

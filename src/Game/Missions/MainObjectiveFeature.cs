@@ -11,10 +11,8 @@ using Velmoor.Game.Ui;
 namespace Velmoor.Game.Missions;
 
 /// <summary>Follows the hunt for the wanted foes, and stamps their posters. The list itself is <see cref="WantedList"/>.</summary>
-public sealed class MainObjectiveFeature : Component
+public sealed class MainObjectiveFeature : Singleton
 {
-    [ThreadStatic] private static MainObjectiveFeature? _instance;
-
     private MainObjectiveView? _activeView;
     private float _pendingDefeatPopupReadyAt;
 
@@ -24,10 +22,8 @@ public sealed class MainObjectiveFeature : Component
     public required WantedButton MenuPanel { get; set; }
     public float DefeatPopupDelaySeconds { get; set; } = 1.5f;
 
-    private static MainObjectiveFeature? Instance => _instance.OrNull();
+    private static MainObjectiveFeature? Instance => Newest<MainObjectiveFeature>();
     private static GameMode? CurrentMode => LevelManager.Instance is { CurrentAreaData: not null } level ? level.CurrentGameMode : null;
-
-    protected override void OnCreated() => _instance = this;
 
     protected override void OnActivated()
     {

@@ -16,11 +16,9 @@ namespace Velmoor.Game.Missions;
 /// Lets people speak when a main mission begins, is reached or is claimed, and foes when the hero faces them. It also teaches a new
 /// player to walk and to heal.
 /// </summary>
-public sealed class TutorialManager : Component
+public sealed class TutorialManager : Singleton
 {
     private const int FinalClaimMissionTutorialMissionId = 2;
-
-    [ThreadStatic] private static TutorialManager? _instance;
 
     private readonly DialogueQueue _dialogues;
     private readonly FoeTalks _foeTalks;
@@ -30,7 +28,7 @@ public sealed class TutorialManager : Component
     private bool _lastObservedObjectiveReached;
     private int _lastRequestedMissionStartDialogueId = -1;
 
-    public static TutorialManager? Instance => _instance.OrNull();
+    public static TutorialManager? Instance => Newest<TutorialManager>();
 
     /// <summary>Reached missions claim themselves, so nobody is led to the claim button.</summary>
     public static bool IsClaimMissionTutorialEnabled => false;
@@ -51,8 +49,6 @@ public sealed class TutorialManager : Component
         _foeTalks = new FoeTalks(this, _dialogues);
         _healing = new HealingLesson(this);
     }
-
-    protected override void OnCreated() => _instance = this;
 
     protected override void OnActivated()
     {

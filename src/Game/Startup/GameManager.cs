@@ -20,13 +20,11 @@ namespace Velmoor.Game.Startup;
 /// In order: <see cref="OnGameDataInitialized"/>, the server's gate, Start, <see cref="AccountEntry"/>,
 /// <see cref="OnAllSaveLoadedCompleted"/>, <see cref="GameStart"/>, <see cref="OnGameStart"/>.
 /// </remarks>
-public sealed class GameManager : Component
+public sealed class GameManager : Singleton
 {
     private const int StartupLoadingStepCount = 31; // one more than there are: the server's gate fills the rest of the bar
     private const int LongestErrorEvent = 256;
     private const string InstallTrackedKey = "HasTrackedInstall";
-
-    [ThreadStatic] private static GameManager? _instance;
 
     private int _startupLoadingStep;
     private bool _isHandlingLog;
@@ -62,7 +60,7 @@ public sealed class GameManager : Component
     public static event Action? OnSaveDataCloned;
 
     /// <summary>Null in scenes that are not the game.</summary>
-    public static GameManager? Instance => _instance.OrNull();
+    public static GameManager? Instance => Newest<GameManager>();
 
     [field: ThreadStatic]
     public static bool HasCompletedSaveLoad { get; internal set; }
@@ -87,7 +85,7 @@ public sealed class GameManager : Component
 
     protected override void OnCreated()
     {
-        _instance = this;
+        base.OnCreated();
         Object.SurvivesSceneLoads = true;
         Log.Listen(OnLogMessageReceived);
     }

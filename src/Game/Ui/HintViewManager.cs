@@ -4,13 +4,11 @@ namespace Velmoor.Game.Ui;
 /// Shows short messages that rise and fade over everything without being in the way: refusals, errors, small news. Before
 /// the interface is up nobody sees them.
 /// </summary>
-public sealed class HintViewManager : Component
+public sealed class HintViewManager : Singleton
 {
     private const float UsualSeconds = 1.5f;
     private const float SecondsToReadALetter = 0.06f;
     private const float SameMessageRepeatProgress = 0.3f; // so much of its time a message keeps its like away
-
-    [ThreadStatic] private static HintViewManager? _instance;
 
     private readonly List<HintMessage> _hints = [];
     private HintMessage? _diagnostic;
@@ -32,7 +30,7 @@ public sealed class HintViewManager : Component
     public static void PlayRawMessage(
         string message, float? displayDurationSeconds = null, bool expandToFit = false, bool replaceActiveDiagnostic = false)
     {
-        if (_instance.OrNull() is not { } manager || string.IsNullOrWhiteSpace(message))
+        if (Newest<HintViewManager>() is not { } manager || string.IsNullOrWhiteSpace(message))
             return;
         manager._hints.RemoveAll(static hint => !hint.Exists());
         if (!replaceActiveDiagnostic && manager._hints.Exists(IsRepeat))
@@ -57,7 +55,6 @@ public sealed class HintViewManager : Component
     }
 
     /// <summary>Takes away what was for support, since the player tries anew.</summary>
-    public static void DropDiagnostic() => _instance.OrNull()?._diagnostic.OrNull()?.Object.Destroy();
+    public static void DropDiagnostic() => Newest<HintViewManager>()?._diagnostic.OrNull()?.Object.Destroy();
 
-    protected override void OnCreated() => _instance = this;
 }

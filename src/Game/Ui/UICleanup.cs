@@ -9,15 +9,13 @@ namespace Velmoor.Game.Ui;
 /// Gives memory back at moments when nobody minds: some time after the player's last touch, behind the black screen, or
 /// just before the next popup. Requests that come close together are served as one.
 /// </summary>
-public sealed class UICleanup : Component
+public sealed class UICleanup : Singleton
 {
     private const float HeavyDelay = 0.1f;
     private const float LightDelay = 1f;
     private const float DelayAfterUnload = 0.2f;
     private const float LeastInterval = 0.75f;
     private const float IdleSeconds = 1.5f;
-
-    [ThreadStatic] private static UICleanup? _instance;
 
     private UICleanupPolicy _afterClose; // left by closed screens, not asked for yet
     private UICleanupPolicy _queued;
@@ -28,7 +26,7 @@ public sealed class UICleanup : Component
     private float _lastInteraction;
     private float _lastEnd = float.NegativeInfinity;
 
-    private static UICleanup? Instance => _instance.OrNull();
+    private static UICleanup? Instance => Newest<UICleanup>();
 
     public static void RequestCleanup(UICleanupPolicy policy)
     {
@@ -143,7 +141,7 @@ public sealed class UICleanup : Component
 
     protected override void OnCreated()
     {
-        _instance = this;
+        base.OnCreated();
         StampInteraction();
     }
 

@@ -14,12 +14,11 @@ namespace Velmoor.Game.Ui;
 /// <see cref="PopupUI"/> makes a popup from its template and destroys it when it closes. <see cref="QueueEnablingUI"/>
 /// shows a view that stays in the scene. The back key closes the popup that was opened last, whatever its layer, then views.
 /// </remarks>
-public sealed class UIController : Component
+public sealed class UIController : Singleton
 {
     private const float FadeSeconds = 0.25f;
     private const float CloseGuardSeconds = 0.15f; // two taps in a row close one thing
 
-    [ThreadStatic] private static UIController? _instance;
     [ThreadStatic] private static HashSet<EngineObject>? _blockers;
     [ThreadStatic] private static Dictionary<string, List<SceneObject>>? _uiDictionary;
 
@@ -64,12 +63,14 @@ public sealed class UIController : Component
     public required SceneObject GeneralBlackScreen { get; set; }
     public DebugOverlay? DebugOverlay { get; set; }
 
-    public static bool IsInitialized => _instance.Exists();
+    public static bool IsInitialized => Current is not null;
 
     /// <summary>Somebody speaks, and all but their words steps back. A reward that comes into a talk is taken first.</summary>
-    internal static bool IsStageGiven => _instance.OrNull()?._speaker is not null && !CoverView.IsAnyOpen;
+    internal static bool IsStageGiven => Current?._speaker is not null && !CoverView.IsAnyOpen;
 
-    internal static bool IsScreenCovered => _instance.OrNull()?.GeneralBlackScreen.Active == true;
+    internal static bool IsScreenCovered => Current?.GeneralBlackScreen.Active == true;
+
+    private static UIController? Current => Newest<UIController>();
 
     internal static UIController? Instance
     {
@@ -77,7 +78,7 @@ public sealed class UIController : Component
         {
             if (!IsInitialized)
                 Log.Error("UIReferences instance is null.");
-            return _instance.OrNull();
+            return Current;
         }
     }
 
@@ -86,8 +87,8 @@ public sealed class UIController : Component
     {
         if (!IsInitialized)
             return null;
-        if (layer >= 0 && layer < _instance!.Layers.Count)
-            return _instance.Layers[layer].Object;
+        if (layer >= 0 && layer < Current!.Layers.Count)
+            return Current.Layers[layer].Object;
         Log.Error($"Invalid layer index: {layer}");
         return null;
     }
@@ -139,7 +140,7 @@ public sealed class UIController : Component
     }
 
     public static void PushDebugOverlayMessage(string category, string reason, string? callerStack = null) =>
-        _instance.OrNull()?.DebugOverlay?.Push(category, reason, callerStack);
+        Current?.DebugOverlay?.Push(category, reason, callerStack);
 
     /// <summary>Shows a view that waits in the scene.</summary>
     public static void QueueEnablingUI(SceneObject view)
@@ -213,19 +214,19 @@ public sealed class UIController : Component
     {
         if (!IsInitialized)
             return false;
-        _instance!.Prune();
-        return _instance._popups.Count > 0;
+        Current!.Prune();
+        return Current._popups.Count > 0;
     }
 
-    public static bool HasOpenUI() => HasOpenPopup() || (IsInitialized && _instance!._views.Count > 0);
+    public static bool HasOpenUI() => HasOpenPopup() || (IsInitialized && Current!._views.Count > 0);
 
     /// <summary>All that lies below the layer of dialogues steps back while somebody speaks.</summary>
-    public static void GiveStage(Component speaker) => _instance.OrNull()?._speaker = speaker;
+    public static void GiveStage(Component speaker) => Current?._speaker = speaker;
 
     /// <summary>It comes back as it was.</summary>
     public static void TakeStageBack(Component speaker)
     {
-        if (_instance.OrNull() is { } controller && controller._speaker == speaker)
+        if (Current is { } controller && controller._speaker == speaker)
             controller._speaker = null;
     }
 
@@ -234,14 +235,14 @@ public sealed class UIController : Component
     {
         if (target is null || !HasOpenPopup())
             return false;
-        var layer = _instance!.Layers.FindIndex(layer => target.IsWithin(layer.Object));
-        return layer < 0 || _instance._popups.Exists(open => open.Layer >= layer && open.Popup.ActiveInHierarchy && !target.IsWithin(open.Popup));
+        var layer = Current!.Layers.FindIndex(layer => target.IsWithin(layer.Object));
+        return layer < 0 || Current._popups.Exists(open => open.Layer >= layer && open.Popup.ActiveInHierarchy && !target.IsWithin(open.Popup));
     }
 
     /// <summary>Removes all that has opened or come up over the game. Nobody is asked, and nobody hears of it.</summary>
     internal static void RemoveScreens(SceneObject? except)
     {
-        if (_instance.OrNull() is not { } controller)
+        if (Current is not { } controller)
             return;
 
         foreach (var thing in controller.Layers.Skip(UILayers.Screens).SelectMany(static layer => layer.Object.Children).ToList())
@@ -259,7 +260,7 @@ public sealed class UIController : Component
     /// </summary>
     public static void ShowGeneralBlackScreen(bool show)
     {
-        if (_instance.OrNull() is not { } controller)
+        if (Current is not { } controller)
             return;
         controller._covers = Math.Max(0, controller._covers + (show ? 1 : -1));
         controller.GeneralBlackScreen.Active = controller._covers > 0;
@@ -268,12 +269,10 @@ public sealed class UIController : Component
     }
 
     /// <summary>Where rewards are shown: over the popup that was opened last.</summary>
-    internal static SceneObject? GetItemViewLayer() => GetRectTransformWithLayer(HasOpenPopup() ? _instance!._popups[^1].Layer : UILayers.Details);
+    internal static SceneObject? GetItemViewLayer() => GetRectTransformWithLayer(HasOpenPopup() ? Current!._popups[^1].Layer : UILayers.Details);
 
     /// <summary>Whether it is what a step back would close.</summary>
-    internal static bool IsOnTop(SceneObject screen) => _instance?.Top == screen;
-
-    protected override void OnCreated() => _instance = this;
+    internal static bool IsOnTop(SceneObject screen) => Current?.Top == screen;
 
     protected override void OnFrameUpdate()
     {
@@ -295,11 +294,11 @@ public sealed class UIController : Component
     {
         if (target is null || !IsInitialized)
             return false;
-        _instance!.Prune();
-        if ((!_instance.IsPopup(target) && !_instance._views.Contains(target)) || (isGuarded && !_instance.PassesCloseGuard()))
+        Current!.Prune();
+        if ((!Current.IsPopup(target) && !Current._views.Contains(target)) || (isGuarded && !Current.PassesCloseGuard()))
             return false;
         policy ??= target.Find<PopUpView>()?.ResolveCleanupPolicyOnClose();
-        _instance.Close(target, UICloseSource.Direct, policy ?? UICleanupPolicy.None);
+        Current.Close(target, UICloseSource.Direct, policy ?? UICleanupPolicy.None);
         return true;
     }
 

@@ -12,7 +12,7 @@ namespace Velmoor.Game.Actors.Cameras;
 /// The camera of the game: it follows the hero, sees him larger in a wide window unless he fights a boss, steps back in a very
 /// narrow one, shakes and pulses.
 /// </summary>
-public sealed class CameraController : Component
+public sealed class CameraController : Singleton
 {
     private const float PortraitAspect = 0.5625f;
     private const float WideAspect = 1.2f;
@@ -20,14 +20,12 @@ public sealed class CameraController : Component
     private const float WideOffset = -1f; // to the south, where foes shoot from up to 9 metres
     private const float ZoomSeconds = 1.2f;
 
-    [ThreadStatic] private static CameraController? _instance;
-
     private Routine? _pulse;
     private float _uprightFieldOfView;
     private float _uprightOffset;
     private float _zoom; // 0 upright, 1 wide
 
-    public static CameraController? Instance => _instance.OrNull();
+    public static CameraController? Instance => Newest<CameraController>();
 
     /// <summary>A pulse of the field of view begins.</summary>
     public EventList OnFOVLerpEvents { get; } = new();
@@ -51,7 +49,7 @@ public sealed class CameraController : Component
 
     protected override void OnCreated()
     {
-        _instance = this;
+        base.OnCreated();
         DefaultCullingMask = MainCamera.CullingMask;
         DefaultWorldViewFOV = _uprightFieldOfView = MainCamera.FieldOfView;
         _uprightOffset = VirtualCamera.Offset.Z;

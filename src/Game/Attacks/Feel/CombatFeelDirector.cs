@@ -5,19 +5,17 @@ using Velmoor.Game.Attacks.Rows;
 namespace Velmoor.Game.Attacks.Feel;
 
 /// <summary>Jolts the camera and stops time for a moment at a hit. Cooldowns in real time keep a flurry from becoming one long shake.</summary>
-public sealed class CombatFeelDirector : Component
+public sealed class CombatFeelDirector : Singleton
 {
     private const float MetresPerAmplitude = 0.9f;
 
     private static readonly Vector3 JoltDirection = new(0.78f, 0.56f, 0.34f);
 
-    [ThreadStatic] private static CombatFeelDirector? _instance;
-
     private readonly Cooldown _camera = new(seconds: 0.055f, prioritySeconds: 0.025f);
     private readonly Cooldown _hitStop = new(seconds: 0.075f, prioritySeconds: 0.04f);
     private float _hitStopEndsAt;
 
-    public static CombatFeelDirector? Instance => _instance.OrNull();
+    public static CombatFeelDirector? Instance => Newest<CombatFeelDirector>();
 
     /// <summary>A hit holds time in this frame. That is no pause: the player goes on playing.</summary>
     public bool StopsTime => Time.UnscaledNow - Time.UnscaledDelta < _hitStopEndsAt;
@@ -26,7 +24,7 @@ public sealed class CombatFeelDirector : Component
     {
         if (Instance is not null)
             Log.Warning("More than one CombatFeelDirector is active. The newest instance will be used.");
-        _instance = this;
+        base.OnCreated();
     }
 
     protected override void OnActivated() => CombatFeelSettings.EnabledChanged += StopUnlessEnabled;

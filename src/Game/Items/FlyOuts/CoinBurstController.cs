@@ -14,18 +14,16 @@ namespace Velmoor.Game.Items.FlyOuts;
 /// Lets rewards burst out as icons and fly to their counters. It only shows: nothing is granted here. A burst starts at
 /// any transform, of the screen or of the world. It is a part of "GameUi".
 /// </summary>
-public sealed class CoinBurstController : Component
+public sealed class CoinBurstController : Singleton
 {
     public const float UsualRadius = 300f;
-
-    [ThreadStatic] private static CoinBurstController? _instance;
 
     private readonly BurstDestinations _destinations = new();
     private readonly Dictionary<ItemType, int> _rewardBurstFrames = [];
     private Box? _inventory;
     private ParticleSystem? _inventoryArrivalFx;
 
-    public static CoinBurstController? Instance => _instance.OrNull();
+    public static CoinBurstController? Instance => Newest<CoinBurstController>();
 
     /// <summary>Something that was won is on its way to its counter.</summary>
     public static bool IsFlying => Instance is { Flights.IsAnyInTheAir: true };
@@ -36,8 +34,6 @@ public sealed class CoinBurstController : Component
     public List<CoinBurstPrefabEntry> BurstPrefabs { get; set; } = CoinBurstPrefabEntry.Usual();
 
     private FlyingIcons Flights => field ??= new FlyingIcons(Box.Of(Object));
-
-    protected override void OnCreated() => _instance = this;
 
     protected override void OnTeardown() => _destinations.RestAll();
 

@@ -1,27 +1,23 @@
 namespace Velmoor.Game.Items.RewardViews;
 
 /// <summary>What is won in the middle of something is the hero's at once, and waits here until somebody has the peace to look at it.</summary>
-public sealed class UnseenRewards : Component
+public sealed class UnseenRewards : Singleton
 {
-    [ThreadStatic] private static UnseenRewards? _instance;
-
     private readonly Queue<(List<GameItem> Items, int ViewID)> _waiting = [];
-
-    protected override void OnCreated() => _instance = this;
 
     public static void Grant(List<GetItem> rewards, int configuredViewID)
     {
         var viewID = GetItemHandler.ResolveGetItemViewID(rewards, configuredViewID);
         var items = GetItemHandler.GetItemsFromCode(rewards, viewID, showRewardView: false);
         if (viewID != GetItemHandler.NoView)
-            _instance.OrNull()?._waiting.Enqueue((items, viewID));
+            Newest<UnseenRewards>()?._waiting.Enqueue((items, viewID));
     }
 
-    public static bool HasAny() => _instance.OrNull() is { _waiting.Count: > 0 };
+    public static bool HasAny() => Newest<UnseenRewards>() is { _waiting.Count: > 0 };
 
     public static void ShowNext()
     {
-        var (items, viewID) = _instance!._waiting.Dequeue();
+        var (items, viewID) = Newest<UnseenRewards>()!._waiting.Dequeue();
         GetItemHandler.ShowItemsInView(items, viewID);
     }
 }

@@ -27,7 +27,7 @@ namespace Velmoor.Game.Levels.Guidance;
 /// passage nearby is shown.
 /// </summary>
 [HookOrder(999)] // after the camera has moved, and before arrow and marker take their places
-public sealed class GpsManager : Component
+public sealed class GpsManager : Singleton
 {
     private const float ArrivalDistance = 12f;
     private const float SecondsBetweenLooks = 0.5f; // for another camp, while one hunts
@@ -42,8 +42,6 @@ public sealed class GpsManager : Component
     private static readonly Rect ClearView = new(0.08f, 0.25f, 0.84f, 0.37f);
 
     private static readonly Rect Picture = new(0.03f, 0.03f, 0.94f, 0.94f);
-
-    [ThreadStatic] private static GpsManager? _instance;
 
     private readonly GpsWay _way = new();
     private readonly HuntingGround _huntingGround;
@@ -64,7 +62,7 @@ public sealed class GpsManager : Component
     [field: ThreadStatic]
     public static event Action? OnTollChanged;
 
-    public static GpsManager? Instance => _instance.OrNull();
+    public static GpsManager? Instance => Newest<GpsManager>();
 
     /// <summary>Lies at the hero's feet, turned toward the goal.</summary>
     public required SceneObject Root { get; init; }
@@ -85,8 +83,6 @@ public sealed class GpsManager : Component
 
     public static Vector2 CalculateCharacterCenteredScreenPosition(Vector2 characterScreenPosition, Vector2 screenDirection, float radius) =>
         characterScreenPosition + screenDirection.Normalized() * MathF.Max(0f, radius);
-
-    protected override void OnCreated() => _instance = this;
 
     protected override void OnActivated()
     {

@@ -11,15 +11,13 @@ namespace Velmoor.Game.Missions.Views;
 /// Cheers for a moment when a main mission is reached, after the last words of whoever was beaten for it. It neither pauses the game nor
 /// takes a touch.
 /// </summary>
-public sealed class PopUPMenuUI_MissionObjectiveReached : Component
+public sealed class PopUPMenuUI_MissionObjectiveReached : Singleton
 {
     private const string TemplateName = "PopUPMenuUI_MissionObjectiveReached";
     private const float SlideDistance = 120f;
     private const float RiseDistance = 200f;
 
-    [ThreadStatic] private static PopUPMenuUI_MissionObjectiveReached? _activePopup;
-
-    public static bool IsOpen => _activePopup.Exists();
+    public static bool IsOpen => Newest<PopUPMenuUI_MissionObjectiveReached>() is not null;
 
     public float VisibleDurationSeconds { get; set; } = 1f;
     public float FadeDurationSeconds { get; set; }
@@ -42,8 +40,8 @@ public sealed class PopUPMenuUI_MissionObjectiveReached : Component
             return false;
         }
 
-        _activePopup.OrNull()?.Object.Destroy();
-        _activePopup = Template.Named(TemplateName).Instantiate(layer).Get<PopUPMenuUI_MissionObjectiveReached>();
+        Newest<PopUPMenuUI_MissionObjectiveReached>()?.Object.Destroy();
+        Template.Named(TemplateName).Instantiate(layer);
         return true;
     }
 

@@ -15,15 +15,13 @@ using static Velmoor.Game.Shop.TimeLimitedBuffEffect;
 namespace Velmoor.Game.Shop.Buffs;
 
 /// <summary>The four bonuses that a show starts. They run by the game clock, also while the game is closed.</summary>
-public sealed class TimeLimitedBuffManager : Component
+public sealed class TimeLimitedBuffManager : Singleton
 {
     private const int EffectCount = 4;
 
     /// <summary>The three that share one screen; the fourth has a button of its own.</summary>
     [SharedByAllGames]
     public static readonly TimeLimitedBuffEffect[] StandardEffects = [AttackAndMagicAttackBonus, AttackSpeedBonus, GoldBonus];
-
-    [ThreadStatic] private static TimeLimitedBuffManager? _instance;
 
     private readonly Dictionary<TimeLimitedBuffEffect, Definition> _definitions = [];
     private readonly List<StatModifier> _modifiers = [];
@@ -36,15 +34,13 @@ public sealed class TimeLimitedBuffManager : Component
     [field: ThreadStatic]
     public static event Action<TimeLimitedBuffEffect>? Applied;
 
-    public static TimeLimitedBuffManager? Instance => _instance.OrNull();
+    public static TimeLimitedBuffManager? Instance => Newest<TimeLimitedBuffManager>();
 
     /// <summary>What is left of the rest of beaten camps and elites.</summary>
     public static float RespawnMultiplier => 1f - Bonus(EnemyRespawnTimeReduction) / 100f;
 
     public bool IsReady => _definitions.Count == EffectCount && SaveHandler.IsInitialized && GameManager.HasCompletedSaveLoad;
     public bool RequestInProgress { get; private set; }
-
-    protected override void OnCreated() => _instance = this;
 
     protected override void OnActivated()
     {

@@ -22,10 +22,8 @@ namespace Velmoor.Game.Shop.Offers;
 /// <see cref="OfferTriggers"/> listens to the game, <see cref="ContextualRequests"/> picks an offer for a situation,
 /// <see cref="ProactivePopups"/> decides whether and when its popup opens, and <see cref="ActiveOffers"/> keeps those that came.
 /// </remarks>
-public sealed class PopupBundleManager : Component
+public sealed class PopupBundleManager : Singleton
 {
-    [ThreadStatic] private static PopupBundleManager? _instance;
-
     private bool _isNotifying;
     private bool _isNotificationPending;
 
@@ -36,7 +34,7 @@ public sealed class PopupBundleManager : Component
     [field: ThreadStatic]
     public static event Action<string>? OnBundlePurchasedSuccess;
 
-    public static PopupBundleManager? Instance => _instance.OrNull();
+    public static PopupBundleManager? Instance => Newest<PopupBundleManager>();
 
     /// <summary>Where several fit, the first wins.</summary>
     public ImmutableArray<PopupBundleData> BundleDatas { get; set; } = PopupBundleData.Shipped;
@@ -72,7 +70,7 @@ public sealed class PopupBundleManager : Component
 
     protected override void OnCreated()
     {
-        _instance = this;
+        base.OnCreated();
         Trace($"Created. bundleDatas={BundleDatas.Length}, completedTriggers={CompletedTriggers}");
     }
 

@@ -4,18 +4,14 @@ using Velmoor.Engine.Storage;
 namespace Velmoor.Game.Startup.Settings;
 
 /// <summary>Keeps the two volumes on the device, and sets the buses to them as soon as the loudspeaker is open.</summary>
-public sealed class AudioManager : Component
+public sealed class AudioManager : Singleton
 {
     private const string MusicVolumeKey = "MusicVolume", SfxVolumeKey = "SFXVolume";
     private const float ApplySavedVolumesTimeoutSeconds = 5f;
 
-    [ThreadStatic] private static AudioManager? _instance;
-
-    public static AudioManager? Instance => _instance.OrNull();
+    public static AudioManager? Instance => Newest<AudioManager>();
     public static float MusicVolume => Preferences.GetFloat(MusicVolumeKey, 1f);
     public static float SFXVolume => Preferences.GetFloat(SfxVolumeKey, 1f);
-
-    protected override void OnCreated() => _instance = this;
 
     protected override void OnActivated() => QueueApplySavedVolumes();
 

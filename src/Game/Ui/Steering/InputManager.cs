@@ -1,13 +1,11 @@
 namespace Velmoor.Game.Ui.Steering;
 
 /// <summary>Knows what the player steers, and whether it listens yet.</summary>
-public sealed class InputManager : Component
+public sealed class InputManager : Singleton
 {
-    [ThreadStatic] private static InputManager? _instance;
-
     private Component? _controlled; // as a component, so that a destroyed one is missed
 
-    public static InputManager? Instance => _instance.OrNull();
+    public static InputManager? Instance => Newest<InputManager>();
 
     public IControllable? Controllable => _controlled.OrNull() as IControllable;
 
@@ -25,5 +23,4 @@ public sealed class InputManager : Component
 
     public void SetControlReady(bool isReady) => IsControlReady = isReady && Controllable is not null;
 
-    protected override void OnCreated() => _instance = this;
 }

@@ -11,15 +11,11 @@ using Velmoor.Game.Ui;
 namespace Velmoor.Game.Shop.Offers.Rounds;
 
 /// <summary>Brings the daily gift of every round that runs, once a UTC day and one after the other.</summary>
-public sealed class DailyRounds : Component
+public sealed class DailyRounds : Singleton
 {
     private const string RecordPrefix = "ShopDaily_";
 
-    [ThreadStatic] private static DailyRounds? _instance;
-
     private readonly List<IAPData> _pendingRewards = [];
-
-    protected override void OnCreated() => _instance = this;
 
     protected override void OnActivated()
     {
@@ -40,15 +36,16 @@ public sealed class DailyRounds : Component
     public static void QueueForLogin()
     {
         foreach (var row in GameDataManager.Instance.GetAllGameData<IAPData>() ?? [])
-            _instance.OrNull()?.QueueForProduct(row);
+            Newest<DailyRounds>()?.QueueForProduct(row);
     }
 
-    public static bool HasGift() => _instance.OrNull() is { _pendingRewards.Count: > 0 };
+    public static bool HasGift() => Newest<DailyRounds>() is { _pendingRewards.Count: > 0 };
 
     public static void BringGift()
     {
-        var round = _instance!._pendingRewards[0];
-        _instance._pendingRewards.RemoveAt(0);
+        var pending = Newest<DailyRounds>()!._pendingRewards;
+        var round = pending[0];
+        pending.RemoveAt(0);
         if (IsDueToday(round))
             Present(round);
     }
