@@ -20,26 +20,12 @@ public static class DailyStageNpcSystem
     private const int RememberedVisitors = 7;
 
     [ThreadStatic] private static bool _isInitialized;
-    [ThreadStatic] private static IReadOnlyList<DailyStageNpcData>? _table;
-    [ThreadStatic] private static DailyStageNpcCandidates? _candidates;
 
     [field: ThreadStatic]
     public static event Action? OnAssignmentsRerolled;
 
-    public static DailyStageNpcCandidates Candidates
-    {
-        get
-        {
-            var table = GameDataManager.IsInitialized ? GameDataManager.Instance.GetAllGameData<DailyStageNpcData>() : null;
-            if (_candidates is null || table != _table)
-            {
-                _table = table;
-                _candidates = DailyStageNpcCandidates.BuildCache(table ?? []);
-            }
-
-            return _candidates;
-        }
-    }
+    public static DailyStageNpcCandidates Candidates => DailyStageNpcCandidates.BuildCache(
+        (GameDataManager.IsInitialized ? GameDataManager.Instance.GetAllGameData<DailyStageNpcData>() : null) ?? []);
 
     /// <summary>Brings the visitors up to today, and keeps them so.</summary>
     public static void Initialize()
@@ -53,14 +39,15 @@ public static class DailyStageNpcSystem
     /// <summary>Today's draw of the slot that a place belongs to. It may name another place of that slot.</summary>
     public static DailyStageNpcAssignmentEntry? GetOrCreateAssignment(string areaKey, string locationKey)
     {
-        if (Candidates.GetSlotID(areaKey, locationKey) is not { } slot)
+        var candidates = Candidates;
+        if (candidates.GetSlotID(areaKey, locationKey) is not { } slot)
         {
             Log.Warning($"[DailyStageNpcSystem] Could not resolve SlotID for area '{areaKey}' and location '{locationKey}'. "
                 + "Check the table DailyStageNpcAssignmentSaveData.");
             return null;
         }
 
-        if (Candidates.GetCandidates(slot) is [var only])
+        if (candidates.GetCandidates(slot) is [var only])
         {
             Log.Warning($"[DailyStageNpcSystem] Slot '{slot}' only has one candidate ('{only.PrefabKey}' at area '{only.AreaKey}', location "
                 + $"'{only.LocationKey}'), so it cannot rotate daily. "
@@ -97,7 +84,8 @@ public static class DailyStageNpcSystem
         }
 
         var today = GetCurrentDateKey();
-        var drawn = Candidates.GetAllSlotIDs().Select(slot => Draw(today, slot)).ToList();
+        var candidates = Candidates;
+        var drawn = candidates.GetAllSlotIDs().Select(slot => Draw(today, slot, candidates.GetCandidates(slot))).ToList();
         PayForWonFights(drawn);
         if (save.DateKey == today && save.Assignments.SequenceEqual(drawn))
             return;
@@ -165,9 +153,9 @@ public static class DailyStageNpcSystem
         }
     }
 
-    private static DailyStageNpcAssignmentEntry Draw(string dateKey, string slotID)
+    private static DailyStageNpcAssignmentEntry Draw(string dateKey, string slotID, IReadOnlyList<DailyStageNpcCandidate> candidates)
     {
-        var visitor = SelectCandidate(dateKey, slotID, Candidates.GetCandidates(slotID));
+        var visitor = SelectCandidate(dateKey, slotID, candidates);
         return new DailyStageNpcAssignmentEntry
         {
             AreaKey = visitor.AreaKey,

@@ -36,6 +36,7 @@ public readonly record struct MissionProgress(int Current, int Total)
         MissionObjective.FindNPC => Scene.InPlay<NPC>().Any(person => person.IsWithHero && person.MatchesMissionNpcName(row.DataID)),
         MissionObjective.ReachArea => IsReachAreaObjectiveMet(row),
         MissionObjective.ReachWaystone => IsReachAreaObjectiveMet(row) && HasTouchedWaystone(row),
+        MissionObjective.ReturnToHome => LevelManager.Instance?.CurrentAreaData is { HaveWaystone: true },
         _ => false,
     };
 

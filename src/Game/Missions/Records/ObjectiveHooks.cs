@@ -26,51 +26,35 @@ internal sealed class ObjectiveHooks(MissionSaveData mission)
     /// <summary>"Try the new skill" and "break in the new equipment" begin once the player has them.</summary>
     private bool WaitsForShop => mission is MainMissionSaveData && ShopTour.IsAnyDue(mission.ID);
 
-    public void Attach(MissionObjective objective)
+    public void Attach(MissionObjective objective) => _detach = objective switch
     {
-        switch (objective)
-        {
-            case MissionObjective.DefeatEnemy:
-                Listen<Action<Enemy>>(call => Enemy.OnEnemyKilled += call, call => Enemy.OnEnemyKilled -= call, CheckEnemyKilled);
-                break;
-            case MissionObjective.DefeatSpecificEnemy:
-                Listen<Action<Enemy>>(call => Enemy.OnEnemyKilled += call, call => Enemy.OnEnemyKilled -= call, CheckSpecificEnemyKilled);
-                break;
-            case MissionObjective.FindNPC:
-                Listen<Action<NPC>>(call => NPC.OnNpcMissionTriggered += call, call => NPC.OnNpcMissionTriggered -= call, CheckNpcAvailable);
-                break;
-            case MissionObjective.ReachArea:
-                Listen<Action>(call => LevelManager.OnDungeonCreated += call, call => LevelManager.OnDungeonCreated -= call, CheckAreaReached);
-                break;
-            case MissionObjective.ReachWaystone:
-                Listen<Action>(call => PartySaveData.OnWaystoneReached += call, call => PartySaveData.OnWaystoneReached -= call, CheckAreaReached);
-                break;
-            case MissionObjective.ReturnToHome:
-                Listen<Action>(call => LevelManager.OnDungeonCreated += call, call => LevelManager.OnDungeonCreated -= call, CheckHomeReached);
-                CheckHomeReached();
-                break;
-            case MissionObjective.CollectGold:
-                Listen<Action<int>>(call => ItemSystem.OnGoldCollected += call, call => ItemSystem.OnGoldCollected -= call, CheckGoldCollected);
-                break;
-            case MissionObjective.CollectRaw:
-                Listen<Action<ItemType, int>>(call => ItemSystem.OnItemCollected += call, call => ItemSystem.OnItemCollected -= call, CheckItemCollected);
-                break;
-            case MissionObjective.UpgradeSpecificStat:
-                Listen<Action<UpgradeSaveData>>(
-                    call => UpgradeSaveData.OnUpgradeLevelUp += call, call => UpgradeSaveData.OnUpgradeLevelUp -= call, mission.CheckUpgradeLevelUp);
-                break;
-            case MissionObjective.UnlockGate:
-                Listen<Action<GateSave>>(call => GateSave.OnGateUnlocked += call, call => GateSave.OnGateUnlocked -= call, CheckGateUnlocked);
-                break;
-            case MissionObjective.OpenAnyChest:
-                Listen<Action>(call => LuckyChestView.OnChestOpened += call, call => LuckyChestView.OnChestOpened -= call, CountOne);
-                break;
-            case MissionObjective.CraftAnyItem:
-                Listen<Action>(call => CraftingPanel.OnItemCrafted += call, call => CraftingPanel.OnItemCrafted -= call, CountOne);
-                Listen<Action>(call => UniqueEquipmentMergeView.OnItemMerged += call, call => UniqueEquipmentMergeView.OnItemMerged -= call, CountOne);
-                break;
-        }
-    }
+        MissionObjective.DefeatEnemy =>
+            Listen<Action<Enemy>>(call => Enemy.OnEnemyKilled += call, call => Enemy.OnEnemyKilled -= call, CheckEnemyKilled),
+        MissionObjective.DefeatSpecificEnemy =>
+            Listen<Action<Enemy>>(call => Enemy.OnEnemyKilled += call, call => Enemy.OnEnemyKilled -= call, CheckSpecificEnemyKilled),
+        MissionObjective.FindNPC =>
+            Listen<Action<NPC>>(call => NPC.OnNpcMissionTriggered += call, call => NPC.OnNpcMissionTriggered -= call, CheckNpcAvailable),
+        MissionObjective.ReachArea =>
+            Listen<Action>(call => LevelManager.OnDungeonCreated += call, call => LevelManager.OnDungeonCreated -= call, CheckAreaReached),
+        MissionObjective.ReachWaystone =>
+            Listen<Action>(call => PartySaveData.OnWaystoneReached += call, call => PartySaveData.OnWaystoneReached -= call, CheckAreaReached),
+        MissionObjective.ReturnToHome =>
+            Listen<Action>(call => LevelManager.OnDungeonCreated += call, call => LevelManager.OnDungeonCreated -= call, CheckHomeReached),
+        MissionObjective.CollectGold =>
+            Listen<Action<int>>(call => ItemSystem.OnGoldCollected += call, call => ItemSystem.OnGoldCollected -= call, CheckGoldCollected),
+        MissionObjective.CollectRaw =>
+            Listen<Action<ItemType, int>>(call => ItemSystem.OnItemCollected += call, call => ItemSystem.OnItemCollected -= call, CheckItemCollected),
+        MissionObjective.UpgradeSpecificStat => Listen<Action<UpgradeSaveData>>(
+            call => UpgradeSaveData.OnUpgradeLevelUp += call, call => UpgradeSaveData.OnUpgradeLevelUp -= call, mission.CheckUpgradeLevelUp),
+        MissionObjective.UnlockGate =>
+            Listen<Action<GateSave>>(call => GateSave.OnGateUnlocked += call, call => GateSave.OnGateUnlocked -= call, CheckGateUnlocked),
+        MissionObjective.OpenAnyChest =>
+            Listen<Action>(call => LuckyChestView.OnChestOpened += call, call => LuckyChestView.OnChestOpened -= call, CountOne),
+        MissionObjective.CraftAnyItem =>
+            Listen<Action>(call => CraftingPanel.OnItemCrafted += call, call => CraftingPanel.OnItemCrafted -= call, CountOne)
+            + Listen<Action>(call => UniqueEquipmentMergeView.OnItemMerged += call, call => UniqueEquipmentMergeView.OnItemMerged -= call, CountOne),
+        _ => null,
+    };
 
     public void DetachAll()
     {
@@ -79,10 +63,10 @@ internal sealed class ObjectiveHooks(MissionSaveData mission)
     }
 
     /// <summary>Asks for both at once: an objective that went on listening would complete the next mission.</summary>
-    private void Listen<T>(Action<T> attach, Action<T> detach, T call)
+    private static Action Listen<T>(Action<T> attach, Action<T> detach, T call)
     {
         attach(call);
-        _detach += () => detach(call);
+        return () => detach(call);
     }
 
     private void CheckEnemyKilled(Enemy enemy)
