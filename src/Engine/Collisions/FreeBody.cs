@@ -17,27 +17,15 @@ public enum ForceMode
 public sealed class FreeBody : Component
 {
     private const float Skin = 0.001f; // metres left between a body and what stops it
+    private const float Friction = 4f; // share of its sliding and spinning that it loses in a second of contact
 
     private readonly ColliderSet _touching = new();
     private Collider? _collider;
     private Encounters? _contacts;
     private float _restingSeconds;
 
-    public float Mass { get; set; } = 1f;
-
     /// <summary>How much of its speed comes back from a wall, 0 to 1.</summary>
     public float Bounce { get; set; } = 0.4f;
-
-    /// <summary>How much of its sliding is lost in a second of contact, and how fast it stops spinning.</summary>
-    public float Friction { get; set; } = 4f;
-
-    public bool UsesGravity { get; set; } = true;
-
-    /// <summary>Moved by others only.</summary>
-    public bool IsKinematic { get; set; }
-
-    /// <summary>The layers whose solid colliders stop it. Those of characters do not.</summary>
-    public int StoppedBy { get; set; } = Layers.Default & ~Layers.Mask("HurtBox");
 
     public Vector3 Velocity { get; set; }
 
@@ -101,15 +89,15 @@ public sealed class FreeBody : Component
 
     internal void Move(float seconds)
     {
-        if (IsKinematic || IsAsleep)
+        if (IsAsleep)
             return;
 
-        if (UsesGravity)
-            Velocity += Physics.Gravity * seconds;
+        Velocity += Physics.Gravity * seconds;
         Transform.Position += Velocity * seconds;
         Transform.Rotation = Quaternion.Normalize(Angle.Around(AngularVelocity, AngularVelocity.Length() * seconds) * Transform.Rotation);
 
-        Physics.Space.FindTouching(_collider!.Shape, StoppedBy, includeTriggers: false, _touching);
+        var solids = Layers.Default & ~Layers.Mask("HurtBox"); // characters do not stop it
+        Physics.Space.FindTouching(_collider!.Shape, solids, includeTriggers: false, _touching);
         for (var i = _touching.Count - 1; i >= 0; i--)
         {
             if (_touching[i].FindInParents<FreeBody>(includeInactive: true) is null)
@@ -168,5 +156,5 @@ public sealed class FreeBody : Component
             Sleep();
     }
 
-    private Vector3 Push(Vector3 force, ForceMode mode) => force * ((mode == ForceMode.Impulse ? 1f : Time.StepDelta) / Mass);
+    private Vector3 Push(Vector3 force, ForceMode mode) => force * (mode == ForceMode.Impulse ? 1f : Time.StepDelta);
 }

@@ -31,12 +31,7 @@ public sealed class BodyPartsExplosion : Component
         foreach (var (part, position, rotation) in _restPoses)
         {
             (part.Transform.LocalPosition, part.Transform.LocalRotation) = (position, rotation);
-            if (part.Find<FreeBody>() is { } body)
-            {
-                body.Velocity = body.AngularVelocity = Vector3.Zero;
-                body.Sleep();
-            }
-
+            part.Find<FreeBody>()?.Sleep();
             part.Active = false;
         }
     }
@@ -66,8 +61,6 @@ public sealed class BodyPartsExplosion : Component
 
     private void Throw(FreeBody body)
     {
-        (body.IsKinematic, body.UsesGravity) = (false, true);
-        body.Wake();
         body.AddExplosionForce(ExplodeForce, Transform.Position + Dice.InSphere * OriginJitter, ExplodeRadius, ExplodeUpwardsModifier, ForceMode);
         body.AddForce(Dice.Direction * Dice.Range(RandomForceRange.X, RandomForceRange.Y), ForceMode);
         body.AddTorque(Dice.Direction * Dice.Range(RandomTorqueRange.X, RandomTorqueRange.Y), ForceMode);
