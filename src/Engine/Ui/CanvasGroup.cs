@@ -24,35 +24,36 @@ public sealed class CanvasGroup : UiComponent
         Box.Fader = this;
     }
 
+    /// <summary>The next group that counts for what this one counts for.</summary>
+    internal CanvasGroup? Outer => IgnoresParentGroups ? null : Around(Object.Parent);
+
+    /// <summary>The nearest group that counts for an object.</summary>
+    internal static CanvasGroup? Around(SceneObject? thing)
+    {
+        for (; thing is not null; thing = thing.Parent)
+        {
+            if (thing.Transform.Box?.Fader is { Acts: true } group)
+                return group;
+        }
+
+        return null;
+    }
+
     /// <summary>Whether all groups around an object let it react.</summary>
     internal static bool LetsInteract(SceneObject thing)
     {
-        for (var at = thing; at is not null; at = at.Parent)
-        {
-            if (at.Transform.Box?.Fader is not { Acts: true } group)
-                continue;
-            if (!group.Interactable)
-                return false;
-            if (group.IgnoresParentGroups)
-                break;
-        }
-
-        return true;
+        var group = Around(thing);
+        while (group is { Interactable: true })
+            group = group.Outer;
+        return group is null;
     }
 
     /// <summary>How solid an object is by all groups around it.</summary>
     internal static float AlphaOver(SceneObject? thing)
     {
         var alpha = 1f;
-        for (var at = thing; at is not null; at = at.Parent)
-        {
-            if (at.Transform.Box?.Fader is not { Acts: true } group)
-                continue;
+        for (var group = Around(thing); group is not null; group = group.Outer)
             alpha *= group.Alpha;
-            if (group.IgnoresParentGroups)
-                break;
-        }
-
         return alpha;
     }
 }

@@ -58,16 +58,9 @@ public static class Hits
 
     private static bool IsReachable(SceneObject? thing)
     {
-        for (; thing is not null; thing = thing.Parent)
-        {
-            if (thing.Transform.Box?.Fader is not { Acts: true } group)
-                continue;
-            if (!group.BlocksPointer)
-                return false;
-            if (group.IgnoresParentGroups)
-                break;
-        }
-
-        return true;
+        var group = CanvasGroup.Around(thing);
+        while (group is { BlocksPointer: true })
+            group = group.Outer;
+        return group is null;
     }
 }
