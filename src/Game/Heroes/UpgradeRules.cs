@@ -96,21 +96,14 @@ public static class UpgradeRules
 
     public static void PlayHint(UpgradeData upgrade, UpgradeRefusal refusal)
     {
-        switch (refusal)
-        {
-            case UpgradeRefusal.AtMaxLevel:
-                HintViewManager.PlayMessage("AtMaxLevel");
-                break;
-            case UpgradeRefusal.Locked:
-                HintViewManager.PlayMessage("UnlockAtPlayerLevel", upgrade.PlayerLevelUnlock);
-                break;
-            case UpgradeRefusal.AllowanceUsedUp:
-                HintViewManager.PlayMessage("UnlockAtPlayerLevel", NextBigUnlockLevel(upgrade, PartySaveData.PlayerLevel));
-                break;
-            case UpgradeRefusal.NotEnoughGold:
-                HintViewManager.PlayNotEnoughCurrency(CurrencyType.Gold);
-                break;
-        }
+        if (refusal == UpgradeRefusal.AtMaxLevel)
+            HintViewManager.PlayMessage("AtMaxLevel");
+        else if (refusal == UpgradeRefusal.Locked)
+            HintViewManager.PlayMessage("UnlockAtPlayerLevel", upgrade.PlayerLevelUnlock);
+        else if (refusal == UpgradeRefusal.AllowanceUsedUp)
+            HintViewManager.PlayMessage("UnlockAtPlayerLevel", NextBigUnlockLevel(upgrade, PartySaveData.PlayerLevel));
+        else if (refusal == UpgradeRefusal.NotEnoughGold)
+            HintViewManager.PlayNotEnoughCurrency(CurrencyType.Gold);
     }
 
     private static int IntervalsPassed(UpgradeData upgrade, int playerLevel) =>
