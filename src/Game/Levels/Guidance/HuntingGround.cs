@@ -8,7 +8,7 @@ namespace Velmoor.Game.Levels.Guidance;
 
 /// <summary>
 /// The camp to which a hunt leads: the mission's own, then always the nearest with a pack, and when all are empty the one whose pack is back
-/// first. It stays the same until its pack is beaten or the hero has gone elsewhere. Who fights another pack is led back to that one.
+/// first. It stays the same until its pack is beaten or the hero has gone elsewhere. Who fights another pack, or is about to, is led to that one.
 /// </summary>
 internal sealed class HuntingGround(GpsWay way)
 {
@@ -36,7 +36,9 @@ internal sealed class HuntingGround(GpsWay way)
             .ToList();
         if (_camp.IsEmptied || HasLeft(_camp, hero))
             LeadTo(camps.Find(camp => way.IsWithin(float.PositiveInfinity, hero, camp.Transform.Position)) ?? own);
-        return _camp.IsFighting ? _camp.Transform : camps.Find(static camp => camp.IsFighting)?.Transform ?? _camp.Transform;
+        if (_camp.IsFighting)
+            return _camp.Transform;
+        return (camps.Find(static camp => camp.IsFighting) ?? camps.Find(static camp => camp.IsNoticingHero) ?? _camp).Transform;
     }
 
     public static EnemySpawnPoint_ProjectBase? CampAt(Transform? place) => place?.Object.Find<EnemySpawnPoint_ProjectBase>();
