@@ -182,6 +182,7 @@ public sealed class ShopLesson : Component
 
         _overlay = SharedButtonTutorialOverlay.Create(UILayers.Overlays);
         _overlay.BindToTarget(Box.Of(lit), target, TutorialPointerMode.AboveTarget);
+        _overlay.SetBackgroundBlockerEnabled(target != CloseButton); // who has keys left may use them first
     }
 
     private void StopGuidance()

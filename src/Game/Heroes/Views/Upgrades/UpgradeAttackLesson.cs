@@ -76,6 +76,7 @@ public sealed class UpgradeAttackLesson : Component
         AttackCard.UpgradeButton.CancelPress();
         UIController.SetBackNavigationBlocked(this, true);
         _overlay?.BindToTarget(CloseButton, TutorialPointerMode.FromCenter);
+        _overlay?.SetBackgroundBlockerEnabled(false); // who has gold left may spend it first
     }
 
     private void RemoveOverlay()

@@ -47,8 +47,8 @@ public sealed class SharedButtonTutorialOverlay : Component
     /// <summary>What it asks the player to press right now.</summary>
     public Box? PointedAt => IsSuppressed ? null : _target?.Pressed;
 
-    private bool IsWayClear => _target is { IsVisible: true } && !TutorialManager.HasActiveOrQueuedDialogue
-        && !StatsBarBoss.IsBossFightActive && !PopUPMenuUI_NewFunctionUnlock.IsOpen;
+    private bool IsWayClear => _target is { IsVisible: true } && (_isBackgroundBlockerEnabled || Taps.IsTouchable(_target.Pressed.Object))
+        && !TutorialManager.HasActiveOrQueuedDialogue && !StatsBarBoss.IsBossFightActive && !PopUPMenuUI_NewFunctionUnlock.IsOpen;
 
     /// <summary>An overlay that shows the real button through its hole.</summary>
     public static SharedButtonTutorialOverlay Create(int layer)
