@@ -174,11 +174,12 @@ public static class SaveHandler
         : AccountSaveIntegrityValidator.ValidateAccountSnapshot(await _manager.Account.ReadAsync());
 
     /// <summary>Removes the account from the database. Suspend writes first: the records in memory stay, and so does the sign-in.</summary>
-    public static Task DeleteAccount()
+    /// <param name="givenUp">The player stays, and a removal must not arrive late.</param>
+    public static Task DeleteAccount(CancellationToken givenUp = default)
     {
         Log.Info($"Deleting account from: {SavePaths.OfAccount(UserGuid)}");
         ForgetLostPlay();
-        return RemoveStoredAccountAsync();
+        return RemoveStoredAccountAsync(givenUp);
     }
 
     /// <summary>For developers: empties the account, stored and in memory. Its sign-in stays.</summary>
@@ -220,7 +221,8 @@ public static class SaveHandler
         AccountSessionManager.MoveTo(userGuid);
     }
 
-    private static Task RemoveStoredAccountAsync() => _manager?.RemoveByPathAsync(SavePaths.OfAccount(UserGuid)) ?? Task.CompletedTask;
+    private static Task RemoveStoredAccountAsync(CancellationToken givenUp = default) =>
+        _manager?.RemoveByPathAsync(SavePaths.OfAccount(UserGuid), givenUp) ?? Task.CompletedTask;
 
     private static async Task LoadAsync(Action<string, float>? onAnyHandlerLoaded)
     {

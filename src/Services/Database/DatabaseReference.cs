@@ -55,7 +55,8 @@ public sealed class DatabaseReference
     /// <param name="givenUp">For a value that must not arrive late.</param>
     public Task SetValueAsync(object? value, CancellationToken givenUp = default) => WriteAsync(HttpMethod.Put, ToJson(value), givenUp);
 
-    public Task RemoveAsync() => WriteAsync(HttpMethod.Put, "null");
+    /// <inheritdoc cref="SetValueAsync"/>
+    public Task RemoveAsync(CancellationToken givenUp = default) => WriteAsync(HttpMethod.Put, "null", givenUp);
 
     /// <summary>
     /// Replaces the nodes at several paths below this one: all together, or none. Null deletes a node, and a

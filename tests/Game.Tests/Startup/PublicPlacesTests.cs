@@ -91,6 +91,28 @@ public sealed class PublicPlacesTests : IDisposable
             Assert.DoesNotContain("Mira", _ben.Ask(game => game.Await(HostedServices.Database.Root().Child(places).ReadAsync()).RawJson));
     }
 
+    [Theory]
+    [InlineData("leaderboards")]
+    [InlineData("campCombat")]
+    public void Who_stays_because_the_line_broke_after_leaving_a_list_keeps_the_save_and_takes_the_places_again(string list)
+    {
+        _mira.Do(game =>
+        {
+            game.Expect("Failed to delete account");
+            Line.TookEffect = request => Line.IsOffline |= request.Method == HttpMethod.Patch && request.Content!.ReadAsStringAsync().Result.Contains(list);
+            PressDelete(game);
+            game.Run(60f);
+            Line.TookEffect = null;
+            Line.IsOffline = false;
+            game.Run(90f);
+            Assert.True(game.Await(SaveHandler.AccountRootExistsAsync()));
+        });
+
+        var players = new[] { _mira, _ben }.Select(player => player.Ask(_ => SaveHandler.UserGuid)).ToList();
+        Assert.Equal(players, _ben.Ask(ReadBoard));
+        Assert.Equal(players, _ben.Ask(ReadCamp));
+    }
+
     [Fact]
     public void A_save_that_moves_after_its_prize_leaves_the_place_by_which_others_are_paid()
     {
@@ -193,11 +215,16 @@ public sealed class PublicPlacesTests : IDisposable
         }
     }
 
-    private static void Delete(GameHost game)
+    private static void PressDelete(GameHost game)
     {
         UIController.PopupUI(Template.Named("SettingView"), UILayers.Screens);
         game.Run(0.5f);
         game.Press("DeleteAccount");
+    }
+
+    private static void Delete(GameHost game)
+    {
+        PressDelete(game);
         game.RunUntil(() => game.WantsToQuit, withinSeconds: 60f, what: "The end");
     }
 

@@ -28,6 +28,8 @@ internal sealed class TotalsReader(CampCombatFeature camp)
 
     public void NoteWritten(CampCombatEntry own) => _written = (own.PlayerGuid, own.PlayerName, own.HeroId);
 
+    public void ForgetWritten() => _written = null;
+
     private async Task ReadTotalsCoreAsync(long season)
     {
         try

@@ -19,6 +19,7 @@ internal sealed class OwnPlaces(ILeaderboardRepository repository, SeasonSettler
     /// <param name="newGuid">Null for a save that is deleted.</param>
     public async Task LeaveAsync(string? newGuid)
     {
+        _hasLooked = false; // who stays after all takes the place again
         var left = (
             from seasonId in EndlessDungeonProgressSaveData.GetPlayedSeasons().Order(StringComparer.Ordinal)
             let keepsPlace = settler.IsOver(seasonId) && (newGuid is null || EndlessDungeonProgressSaveData.IsPaidSeason(seasonId))
@@ -33,7 +34,7 @@ internal sealed class OwnPlaces(ILeaderboardRepository repository, SeasonSettler
         await repository.LeaveAsync(left, PlayerGuid);
     }
 
-    /// <summary>Older versions left the place behind when a save moved to a login, and with it the prize. One look is enough.</summary>
+    /// <summary>Older versions left the place behind when a save moved to a login, and with it the prize. One look is enough, until the places are left.</summary>
     public async Task ReturnAsync(LeaderboardQuery board)
     {
         if (_hasLooked)

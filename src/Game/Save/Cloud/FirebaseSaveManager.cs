@@ -101,10 +101,10 @@ internal sealed class FirebaseSaveManager
     public void EndCommit(SaveCommit commit) => _outbox.EndCommit(commit);
 
     /// <summary>Removes a node from the database's root, once all earlier changes have arrived: one of them would bring it back.</summary>
-    public async Task RemoveByPathAsync(string path)
+    public async Task RemoveByPathAsync(string path, CancellationToken givenUp)
     {
         await FlushPendingWritesAsync();
-        await _root.Child(path).RemoveAsync();
+        await _root.Child(path).RemoveAsync(givenUp);
     }
 
     /// <inheritdoc cref="SaveOutbox.Hold"/>

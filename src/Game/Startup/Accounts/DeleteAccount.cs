@@ -36,9 +36,19 @@ public sealed class DeleteAccount : PressAndHoldButton
         AccountSessionManager.SuspendWrites(); // a late write would bring the save back
         await SaveHandler.FlushPendingWritesAsync().Within(TimeoutSeconds, "finish earlier saves");
 
-        NewSave.MarkUnfinished(); // a removal may arrive after we have given it up; what is left then must still start
+        NewSave.MarkUnfinished(); // only the answer may be lost; what is left then must still start
         await PublicPlaces.LeaveAsync().Within(TimeoutSeconds, "leave the boards");
-        await SaveHandler.DeleteAccount().Within(TimeoutSeconds, "remove the save");
+        using var givenUp = new CancellationTokenSource();
+        try
+        {
+            await SaveHandler.DeleteAccount(givenUp.Token).Within(TimeoutSeconds, "remove the save");
+        }
+        catch
+        {
+            givenUp.Cancel();
+            throw;
+        }
+
         if (await SaveHandler.SimpleLoadWithFullPath(SavePaths.OfAccount(udid)).Within(TimeoutSeconds, "check the removal") is not null)
             throw new InvalidOperationException("Failed to delete user data: Data still exists in the database.");
     }

@@ -1,4 +1,5 @@
 using Velmoor.Engine.Storage;
+using Velmoor.Game.CampCombat;
 using Velmoor.Game.CampCombat.Database;
 using Velmoor.Game.Clock;
 using Velmoor.Game.EndlessDungeon;
@@ -19,8 +20,12 @@ internal static class PublicPlaces
     private const float TimeoutSeconds = 5f;
 
     /// <param name="newGuid">Where the save moves to; null when it is deleted.</param>
-    public static Task LeaveAsync(string? newGuid = null) => Task.WhenAll(
-        EndlessDungeonFeature.Leaderboard.LeaveAsync(newGuid), new FirebaseCampCombatRepository().LeaveAsync(SaveHandler.UserGuid));
+    public static Task LeaveAsync(string? newGuid = null)
+    {
+        CampCombatFeature.Instance?.TotalsReader.ForgetWritten(); // who stays after all takes the place again
+        return Task.WhenAll(
+            EndlessDungeonFeature.Leaderboard.LeaveAsync(newGuid), new FirebaseCampCombatRepository().LeaveAsync(SaveHandler.UserGuid));
+    }
 
     /// <summary>
     /// Changes the player's own places in one update: on a slow line, one after the other would never reach the last. It is refused where a
