@@ -11,6 +11,8 @@ public sealed class SafeText(string? path, Action<string> report)
 {
     private const int SumLength = 64;
 
+    public bool Exists => path is not null && (File.Exists(path) || File.Exists(OwnFile.CopyOf(path)));
+
     /// <returns>Null when there is none, or none that is whole.</returns>
     public string? Read() => path is null ? null : Read(path) ?? Read(OwnFile.CopyOf(path));
 

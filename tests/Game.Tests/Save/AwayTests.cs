@@ -236,6 +236,29 @@ public sealed class AwayTests : IDisposable
         Assert.Empty(FindUnsent(folder));
     }
 
+    [Fact]
+    public void What_a_second_window_sends_for_the_first_is_not_called_lost()
+    {
+        var folder = _folders.CreateSubdirectory("desk").FullName;
+        using (var game = Starting.Playing(On(folder)))
+        {
+            Line.IsOffline = true;
+            Own(CurrencyType.Gold, 70);
+            game.Run(20f);
+            Devices.PlayOnAnother(() =>
+            {
+                using var second = Starting.Playing(On(folder));
+                Assert.Equal(70, Wallet.Amount(CurrencyType.Gold));
+            });
+            Line.IsOffline = false;
+            game.Expect("Firebase write failed");
+            game.RunUntil(() => SessionGuard.IsAwaitingRemoteKickResume && Starting.OffersStart, withinSeconds: 90f);
+        }
+
+        using (Starting.Playing(On(folder)))
+            Assert.Equal((70, null), (Wallet.Amount(CurrencyType.Gold), SaveHandler.LostPlay));
+    }
+
     [Theory]
     [InlineData(false)]
     [InlineData(true)]

@@ -48,14 +48,14 @@ internal sealed class UnsentChanges(string userGuid)
 
     private string FilesOfAccount => $"unsent-{UserGuid}";
 
-    private SafeText File => _services.FindText($"{FilesOfAccount}-{Session}.json");
+    private SafeText OnDisk => _services.FindText($"{FilesOfAccount}-{Session}.json");
 
     /// <summary>Everything from now on belongs to another account, which has the rest already.</summary>
     public void MoveTo(string userGuid)
     {
         lock (_gate)
         {
-            _isKept = _isKept && !File.TryDelete();
+            _isKept = _isKept && !OnDisk.TryDelete();
             UserGuid = userGuid;
         }
     }
@@ -70,17 +70,19 @@ internal sealed class UnsentChanges(string userGuid)
             if (Session is null || _isGivenUp)
                 return;
 
+            if (!OnDisk.Exists)
+                _since = null; // another window may have sent it
             _isKept = true; // before the look at what there is: what comes later is kept before it is sent
             if (collect() is { Count: > 0 } changes)
             {
                 var now = _services.UtcNow;
                 _since ??= now;
-                _isWhole = File.TryWrite(JsonSerializer.Serialize(new Kept(Session, _since.Value, now, changes, price))); // on a full disk the last one stays
+                _isWhole = OnDisk.TryWrite(JsonSerializer.Serialize(new Kept(Session, _since.Value, now, changes, price))); // on a full disk the last one stays
             }
             else
             {
                 _since = null;
-                _isKept = !File.TryDelete();
+                _isKept = !OnDisk.TryDelete();
             }
         }
     }
@@ -92,7 +94,7 @@ internal sealed class UnsentChanges(string userGuid)
         {
             _isGivenUp = _isKept && _services.UtcNow - _since > LeastToTell;
             if (!_isGivenUp)
-                _isKept = _isKept && !File.TryDelete();
+                _isKept = _isKept && !OnDisk.TryDelete();
         }
     }
 
