@@ -56,5 +56,4 @@ public sealed class HintViewManager : Singleton
 
     /// <summary>Takes away what was for support, since the player tries anew.</summary>
     public static void DropDiagnostic() => Newest<HintViewManager>()?._diagnostic.OrNull()?.Object.Destroy();
-
 }

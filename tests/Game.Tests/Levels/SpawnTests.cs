@@ -39,6 +39,7 @@ public class SpawnTests
         camp.Enemies.ToList().ForEach(enemy => enemy.KillGameActor(null));
         game.Run(seconds: 14.5f);
         Assert.Equal(0, camp.AliveCount);
+        Assert.False(camp.AlertIndicator!.Enabled || camp.Label!.EyeBase.Object.Active, "An empty camp looks at the hero");
         game.Run(seconds: 1f);
         Assert.Equal(pack, camp.AliveCount);
     }

@@ -24,6 +24,9 @@ internal sealed class CampAlert(EnemySpawnPoint_ProjectBase camp)
 
     private MapPropLabel_EnemySpawnPoint? Label => camp.Label;
 
+    /// <summary>The meter fills for a pack that is about to come back, too, but an empty place shows no eyes.</summary>
+    private bool IsAnyoneThere => camp.Enemies.Count > 0;
+
     /// <summary>A camp sees as far as its keenest foe. A range of 0 has no limit.</summary>
     public void Widen(EnemyCombatRules rules)
     {
@@ -47,7 +50,7 @@ internal sealed class CampAlert(EnemySpawnPoint_ProjectBase camp)
         if (!isNoticed)
             Label?.SetToIdleColor();
         ShowMeter();
-        Point(camp.AlertIndicator, isNoticed && !IsFull, hero, distance);
+        Point(camp.AlertIndicator, isNoticed && !IsFull && IsAnyoneThere, hero, distance);
         return IsFull && !wasFull;
     }
 
@@ -78,6 +81,6 @@ internal sealed class CampAlert(EnemySpawnPoint_ProjectBase camp)
     private void ShowMeter()
     {
         Label?.SetFillEye(_alertMeter / Full);
-        Label?.SetEyeVisible(_alertMeter > 0f);
+        Label?.SetEyeVisible(_alertMeter > 0f && IsAnyoneThere);
     }
 }

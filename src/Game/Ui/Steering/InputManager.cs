@@ -22,5 +22,4 @@ public sealed class InputManager : Singleton
     }
 
     public void SetControlReady(bool isReady) => IsControlReady = isReady && Controllable is not null;
-
 }
