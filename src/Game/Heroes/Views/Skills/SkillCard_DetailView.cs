@@ -35,6 +35,7 @@ public sealed class SkillCard_DetailView : SkillCardBase
 
     /// <summary>What the next level is worth.</summary>
     public required Label GainText { get; init; }
+    public required Label NeedsText { get; init; }
     public required SceneObject RequireWeaponsContainer { get; init; }
     public required SceneObject RequireWeaponIcons { get; init; }
 
@@ -68,7 +69,7 @@ public sealed class SkillCard_DetailView : SkillCardBase
         RarityText.Text = GameValue.GetRarityTextFromTier(GameValue.GetLowestTier(RarityOf(skill)));
         RarityText.Color = Palette.RarityInk(RarityOf(skill));
         RechargeText.Text = Translate.T("SkillView/Recharge", skill.GetCooldown());
-        ShowRequiredWeapons(skill.GetRequiredEquipmentTypes());
+        ShowRequiredWeapons(skill);
         if (!isPreview && skill.ID == Skill102EquipTutorialGate.SkillId)
             Lesson.StartEquipmentEquipTutorialReadinessWait(() => Skill102EquipTutorialGate.CanGuideOn(Object) ? EquipButton : null);
         Bind(skill);
@@ -145,8 +146,12 @@ public sealed class SkillCard_DetailView : SkillCardBase
         Get<PopUpView>().CloseView();
     }
 
-    private void ShowRequiredWeapons(IReadOnlyList<EquipmentType> types)
+    /// <summary>In red when the leader holds none of them.</summary>
+    private void ShowRequiredWeapons(SkillData skill)
     {
+        var types = skill.GetRequiredEquipmentTypes();
+        var isMissing = PartyManager.Instance?.LeaderHeroPlayer is { } hero && !skill.EquipmentTypeCanCastThisSkill(hero.uniqueWeapon?.EquipmentData);
+        NeedsText.Color = isMissing ? TextColors.Missing.GetColorFromHex() : Palette.FadedInk;
         RequireWeaponsContainer.Active = !types.Contains(EquipmentType.Any);
         RequireWeaponIcons.DestroyChildren();
         if (!RequireWeaponsContainer.Active)
@@ -155,7 +160,7 @@ public sealed class SkillCard_DetailView : SkillCardBase
         foreach (var type in types.DistinctBy(SkillInventoryView.GetWeaponIcon))
         {
             if (SkillInventoryView.GetWeaponIcon(type) is { } icon)
-                Kit.Icon(RequireWeaponIcons, "Weapon", icon, 66f, isOnPaper: true);
+                Kit.Icon(RequireWeaponIcons, "Weapon", icon, 66f, isOnPaper: true).Color = NeedsText.Color;
             else
                 Log.Warning($"SkillCard_DetailView: No required weapon icon configured for '{type}'.");
         }
@@ -174,7 +179,7 @@ public sealed class SkillCard_DetailView : SkillCardBase
         var rarity = facts.Text("", "Rarity", Letters.Heading with { Size = 52f });
         var recharge = facts.Text("", "Recharge", color: Palette.FadedInk);
         var needs = facts.Row("Needs", spacing: 12f, Spot.Left);
-        needs.Text("SkillView/Needs", color: Palette.FadedInk);
+        var needsText = needs.Text("SkillView/Needs");
         var icons = needs.Row("Weapons", spacing: 6f, Spot.Left);
         var cards = CardProgressBar.Add(facts);
         var words = window.Panel("Description", Palette.Chip, padding: 33f);
@@ -194,6 +199,7 @@ public sealed class SkillCard_DetailView : SkillCardBase
             RechargeText = recharge,
             DescText = description,
             GainText = words.Text("", "Gain", Letters.Text with { Size = 38f, Weight = 900 }, Palette.Cream),
+            NeedsText = needsText,
             RequireWeaponsContainer = needs.Object,
             RequireWeaponIcons = icons.Object,
             Buttons = buttons.Object,
