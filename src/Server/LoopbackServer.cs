@@ -163,7 +163,7 @@ public sealed class LoopbackServer : IDisposable, IHttpApplication<HttpContext>
         var sender = account ?? visitor.Name;
         try
         {
-            using var answer = await _turns.AnswerAsync(sender, isKnown: account is not null, request, body, context.RequestAborted);
+            using var answer = await visitor.WaitAsync(_turns.AnswerAsync(sender, isKnown: account is not null, request, body, context.RequestAborted));
             if (answer.Content.Headers.ContentLength is null)
                 await StreamAsync(sender, answer, context);
             else

@@ -9,14 +9,14 @@ internal sealed class Visitors
     private const long MostAnswerBytes = 128 << 20; // a player's whole account is half a megabyte
     private const int MostKnown = 10_000;
 
-    private static readonly TimeSpan TimeToForget = TimeSpan.FromMinutes(1);
+    private static readonly TimeSpan TimeToForget = TimeSpan.FromSeconds(20); // a game that saves now and then comes anew each time
 
     private readonly List<Visitor> _open = []; // also the lock
-    private readonly Dictionary<string, long> _sentAway = []; // accounts that have lost a place of late, and when
+    private readonly Dictionary<string, (int Times, long Since)> _visits = []; // how often an account has come of late
 
     /// <summary>
-    /// Where all places are taken, whoever holds more than any game loses the one that has been silent the longest. Else it is somebody who has lost
-    /// a place before: so those who come back all the time take each other's places, and not everybody's.
+    /// Where all places are taken, whoever has come more often than any game loses the one that has been silent the longest. So those who come back
+    /// all the time take each other's places, and not everybody's.
     /// </summary>
     public async Task LetInAsync(ConnectionContext line, ConnectionDelegate serve)
     {
@@ -52,7 +52,7 @@ internal sealed class Visitors
         lock (_open)
         {
             visitor.Account = account;
-            visitor.IsBack = _sentAway.TryGetValue(account, out var at) && Environment.TickCount64 - at < TimeToForget.TotalMilliseconds;
+            NoteVisits(account, CountVisits(account) + 1);
         }
     }
 
@@ -84,16 +84,22 @@ internal sealed class Visitors
 
     private Visitor FindLeaver()
     {
-        var most = _open.GroupBy(static visitor => visitor.Account).MaxBy(static own => own.Count())!;
-        var leaver = most.Count() > MostOfGame ? most.MinBy(static visitor => visitor.HeardAt)!
-            : _open.Where(static visitor => visitor.IsBack || visitor.Account is null).MinBy(static visitor => (!visitor.IsBack, visitor.HeardAt))
+        var known = _open.Where(static visitor => visitor.Account is not null).MaxBy(visitor => (CountVisits(visitor.Account!), -visitor.HeardAt));
+        var leaver = known is not null && CountVisits(known.Account!) > MostOfGame ? known
+            : _open.Where(static visitor => visitor.Account is null).MinBy(static visitor => visitor.HeardAt)
             ?? _open[Random.Shared.Next(_open.Count)];
-        if (leaver.Account is not { } account)
-            return leaver;
-
-        if (_sentAway.Count == MostKnown)
-            _sentAway.Clear();
-        _sentAway[account] = Environment.TickCount64;
+        if (leaver.Account is { } account)
+            NoteVisits(account, Math.Max(CountVisits(account), MostOfGame)); // if they come back now, that is too often
         return leaver;
+    }
+
+    private int CountVisits(string account) =>
+        _visits.TryGetValue(account, out var visits) && Environment.TickCount64 - visits.Since < TimeToForget.TotalMilliseconds ? visits.Times : 0;
+
+    private void NoteVisits(string account, int times)
+    {
+        if (_visits.Count == MostKnown)
+            _visits.Clear();
+        _visits[account] = (times, CountVisits(account) == 0 ? Environment.TickCount64 : _visits[account].Since);
     }
 }

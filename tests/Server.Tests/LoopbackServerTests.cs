@@ -94,38 +94,55 @@ public sealed class LoopbackServerTests : IDisposable
     }
 
     [Fact]
-    public async Task Who_comes_back_again_and_again_takes_no_place_from_others()
+    public async Task Who_comes_back_again_and_again_takes_few_places_from_others()
     {
-        var (tokens, strangers) = (new List<string>(), new List<TcpClient>());
-        while (tokens.Count < 231)
+        const int friends = 20;
+        var (tokens, visitors) = (new List<string>(), new List<TcpClient>());
+        while (tokens.Count < 250)
         {
             using var account = await _line.Http.PostAsJsonAsync(new Uri(_line.Address, "v1/accounts:signUp"), new { });
             tokens.Add($"{JsonNode.Parse(await account.Content.ReadAsStringAsync())!["idToken"]}");
         }
 
-        await LetStrangersComeAsync();
-        await LetStrangersComeAsync();
-        using var mira = await SendAsync($"GET /ServerStatus.json?auth={tokens[0]} HTTP/1.1\r\nHost: localhost\r\nAccept: text/event-stream\r\n\r\n");
-        var answer = new StreamReader(mira.GetStream());
-        Assert.StartsWith("HTTP/1.1 200", await answer.ReadLineAsync());
-        await LetStrangersComeAsync();
-
+        await ComeAsync(tokens.Skip(friends));
+        await ComeAsync(tokens.Skip(friends));
+        var listeners = await ComeAsync(tokens.Take(friends), "Accept: text/event-stream\r\n");
+        await ComeAsync(tokens.Skip(friends));
         _database.Publish([new("ServerStatus", "7")]);
-        string? news;
-        do
-            news = await answer.ReadLineAsync(TestContext.Current.CancellationToken);
-        while (news?.Contains("\"data\":7") == false);
-        Assert.NotNull(news);
-        strangers.ForEach(static stranger => stranger.Dispose());
+        var haveHeard = await Task.WhenAll(listeners.ConvertAll(HearsNewsAsync));
 
-        async Task LetStrangersComeAsync()
+        Assert.InRange(haveHeard.Count(static hasHeard => hasHeard), friends / 2, friends);
+        visitors.ForEach(static visitor => visitor.Dispose());
+
+        async Task<List<StreamReader>> ComeAsync(IEnumerable<string> guests, string header = "")
         {
-            foreach (var token in tokens.Skip(1))
+            var answers = new List<StreamReader>();
+            foreach (var token in guests)
             {
-                var stranger = await SendAsync($"GET /ServerStatus.json?auth={token} HTTP/1.1\r\nHost: localhost\r\n\r\n");
-                Assert.StartsWith("HTTP/1.1 200", await new StreamReader(stranger.GetStream()).ReadLineAsync());
-                strangers.Add(stranger);
+                visitors.Add(await SendAsync($"GET /ServerStatus.json?auth={token} HTTP/1.1\r\nHost: localhost\r\n{header}\r\n"));
+                answers.Add(new StreamReader(visitors[^1].GetStream()));
+                Assert.StartsWith("HTTP/1.1 200", await answers[^1].ReadLineAsync());
             }
+
+            return answers;
+        }
+
+        static async Task<bool> HearsNewsAsync(StreamReader answer)
+        {
+            try
+            {
+                while (await answer.ReadLineAsync(TestContext.Current.CancellationToken) is { } line)
+                {
+                    if (line.Contains("\"data\":7"))
+                        return true;
+                }
+            }
+            catch (IOException)
+            {
+                // sent away
+            }
+
+            return false;
         }
     }
 
