@@ -10,8 +10,10 @@ namespace Velmoor.Server;
 public sealed class FairLine(int places)
 {
     private const int RequestsBetweenSweeps = 10_000;
+    private const int SizeOfLeastCost = 250; // so many values take a quarter of a millisecond
+    private const double Remember = 0.995; // of the time and cost so far, at each turn
 
-    private static readonly long LeastCost = Stopwatch.Frequency / 1000;
+    private static readonly long LeastCost = Stopwatch.Frequency / 4000, UsualCost = Stopwatch.Frequency / 10;
 
     private readonly Lock _gate = new();
     private readonly PriorityQueue<TaskCompletionSource, (long End, long Number)> _waiting = new();
@@ -19,6 +21,7 @@ public sealed class FairLine(int places)
     private long _reached; // up to where everybody would have had it, if all had used as much: newcomers begin here
     private long _number;
     private int _busy;
+    private double _recentCost = UsualCost, _recentTime = UsualCost; // what the last turns should have taken, and what they have
 
     /// <param name="size">The bytes or values that are to be worked on: a long request waits until short ones are through.</param>
     /// <param name="gone">Whoever leaves gives up their turn. Work that has begun goes on.</param>
@@ -29,7 +32,7 @@ public sealed class FairLine(int places)
     public async Task<T> TakeTurnAsync<T>(string visitor, int size, Func<Task<T>> work, CancellationToken gone = default, Func<long>? clock = null)
     {
         clock ??= Stopwatch.GetTimestamp;
-        var cost = LeastCost * (1 + size / 1000);
+        var cost = LeastCost * (1 + size / SizeOfLeastCost);
         var turn = Enter(visitor, cost);
         await using (gone.Register(() => GiveUp(turn, visitor, cost)))
             await turn.Task;
@@ -85,8 +88,12 @@ public sealed class FairLine(int places)
     {
         lock (_gate)
         {
-            Charge(visitor, used - cost);
-            _reached += used / (_waiting.Count + 1);
+            // On a busy machine a short turn takes long by accident, now and then. In a full line, who paid for that would wait a hundred times as long:
+            // so nobody pays more than is usual for the size.
+            var charge = Math.Min(used, (long)(cost * _recentTime / _recentCost));
+            (_recentCost, _recentTime) = (Remember * _recentCost + cost, Remember * _recentTime + used);
+            Charge(visitor, charge - cost);
+            _reached += charge / (_waiting.Count + 1);
             if (_waiting.TryDequeue(out var next, out _))
             {
                 next.SetResult();

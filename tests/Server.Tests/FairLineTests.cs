@@ -21,28 +21,29 @@ public sealed class FairLineTests
         Assert.Equal(["mira", "odo", "stranger", "stranger", "stranger", "writer"], order);
     }
 
-    [Fact]
-    public async Task Who_has_cost_more_than_it_seemed_waits_for_it_afterwards()
+    [Theory]
+    [InlineData(1, "stranger", "mira")]
+    [InlineData(10, "mira", "stranger")]
+    public async Task Who_costs_more_than_it_seems_pays_for_it_unless_it_was_an_accident(int times, params string[] expected)
     {
         var (line, order, first, second) = (new FairLine(places: 1), new List<string>(), new TaskCompletionSource(), new TaskCompletionSource());
         var ticks = 0L;
-        List<Task> turns =
-        [
-            line.TakeTurnAsync("odo", 0, () => first.Task.ContinueWith(_ => 0, TaskScheduler.Default)),
-            line.TakeTurnAsync("stranger", 0, () => Task.FromResult(ticks = Stopwatch.Frequency), clock: () => ticks),
-            line.TakeTurnAsync("odo", 0, () => second.Task.ContinueWith(_ => 0, TaskScheduler.Default)),
-        ];
+        List<Task> turns = [line.TakeTurnAsync("odo", 0, () => first.Task.ContinueWith(_ => 0, TaskScheduler.Default))];
+        for (var i = 0; i < times; i++)
+            turns.Add(line.TakeTurnAsync("stranger", 0, () => Task.FromResult(ticks += Stopwatch.Frequency), clock: () => ticks));
+        turns.Add(line.TakeTurnAsync("mira", 1000, () => Task.FromResult(ticks += Stopwatch.Frequency / 100), clock: () => ticks));
+        var last = line.TakeTurnAsync("odo", 10_000, () => second.Task.ContinueWith(_ => 0, TaskScheduler.Default));
         first.SetResult();
-        await turns[1];
-        turns.AddRange(((string[])["stranger", "mira"]).Select(visitor => line.TakeTurnAsync(visitor, 0, () =>
+        await Task.WhenAll(turns);
+        turns.AddRange(((string[])["mira", "stranger"]).Select(visitor => line.TakeTurnAsync(visitor, 0, () =>
         {
             order.Add(visitor);
             return Task.FromResult(0);
         })));
         second.SetResult();
-        await Task.WhenAll(turns);
+        await Task.WhenAll([.. turns, last]);
 
-        Assert.Equal(["mira", "stranger"], order);
+        Assert.Equal(expected, order);
     }
 
     [Fact]
