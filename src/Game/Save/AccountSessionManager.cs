@@ -16,6 +16,7 @@ public static class AccountSessionManager
     [ThreadStatic] private static DatabaseReference? _session;
     [ThreadStatic] private static IDisposable? _watch;
     [ThreadStatic] private static Action? _onSessionInvalidated;
+    [ThreadStatic] private static bool _mayPlayOn;
 
     /// <summary>Null unless this game has claimed the account. It signs what the game writes.</summary>
     [field: ThreadStatic]
@@ -25,11 +26,15 @@ public static class AccountSessionManager
     [field: ThreadStatic]
     public static bool AreWritesSuspended { get; private set; }
 
+    /// <summary>The account has gone on without what this game could not store.</summary>
+    public static bool IsUnsavedPlayVoid => AreWritesSuspended && !_mayPlayOn;
+
     public static bool HasClaimedSession => CurrentSessionId is not null;
 
-    public static void SuspendWrites() => AreWritesSuspended = true;
+    /// <param name="mayPlayOn">Whether the game may go on from here, with all that still waits, as after a deletion that failed.</param>
+    public static void SuspendWrites(bool mayPlayOn = false) => (AreWritesSuspended, _mayPlayOn) = (true, mayPlayOn);
 
-    public static void ResumeWrites() => AreWritesSuspended = false;
+    public static void ResumeWrites() => (AreWritesSuspended, _mayPlayOn) = (false, false);
 
     /// <summary>Takes the account over from whatever device played it.</summary>
     /// <param name="resumeWrites">False where the records must be read again first.</param>

@@ -1,3 +1,4 @@
+using Velmoor.Engine.Input;
 using Velmoor.Engine.Ui;
 using Velmoor.Game.DevTools.WaysIn;
 using Velmoor.Game.Items;
@@ -289,6 +290,32 @@ public sealed class AwayTests : IDisposable
         Assert.Equal(hasPlayedElsewhere ? 100 : 70, Wallet.Amount(CurrencyType.Gold));
 
         void Publish(string player) => _server.Publish($"users/{SaveHandler.UserGuid}/Session/Current/SessionId", $"\"{player}\"");
+    }
+
+    [Fact]
+    public void Who_stays_because_a_deletion_found_no_database_goes_on_from_the_latest_play()
+    {
+        var folder = _folders.CreateSubdirectory("desk").FullName;
+        using (var game = MissionScene.Play(2, On(folder)))
+        {
+            Line.IsOffline = true;
+            Own(CurrencyType.Gold, 70);
+            game.Run(15f);
+            UIController.PopupUI(Template.Named("SettingView"), UILayers.Screens);
+            game.Run(0.5f);
+            game.Expect("Failed to delete account");
+            game.Press("DeleteAccount");
+            game.RunUntil(() => AccountSessionManager.AreWritesSuspended);
+            Controls.ReleaseAll();
+            game.RunUntil(() => !AccountSessionManager.AreWritesSuspended, withinSeconds: 60f);
+            Line.IsOffline = false;
+            game.Run(30f);
+            Own(CurrencyType.Gold, 200);
+            game.Run(5f);
+        }
+
+        using (Open(folder))
+            Assert.Equal(200, Wallet.Amount(CurrencyType.Gold));
     }
 
     [Fact]

@@ -105,6 +105,7 @@ internal sealed class FirebaseSaveManager
     {
         await FlushPendingWritesAsync();
         await _root.Child(path).RemoveAsync(givenUp);
+        await _outbox.FlushAsync(givesUp: true); // not before: a player whose account could not be removed plays on
     }
 
     /// <inheritdoc cref="SaveOutbox.Hold"/>
@@ -122,7 +123,7 @@ internal sealed class FirebaseSaveManager
         SameThread.FromHere(); // at the end of a game its thread stands still
         if (_outbox.HasUnsaved)
             _root.RetryNow();
-        return new SaveFlushResult(DurabilityLevel, await _outbox.FlushAsync(givesUp: AccountSessionManager.AreWritesSuspended));
+        return new SaveFlushResult(DurabilityLevel, await _outbox.FlushAsync(givesUp: AccountSessionManager.IsUnsavedPlayVoid));
     }
 
     private string FullPath(string path) => SavePaths.InAccount(UserGuid, path);

@@ -33,7 +33,7 @@ public sealed class DeleteAccount : PressAndHoldButton
         ArgumentException.ThrowIfNullOrWhiteSpace(udid); // "users/" is everybody
 
         AccountSessionManager.StopMonitoring();
-        AccountSessionManager.SuspendWrites(); // a late write would bring the save back
+        AccountSessionManager.SuspendWrites(mayPlayOn: true); // a late write would bring the save back
         await SaveHandler.FlushPendingWritesAsync().Within(TimeoutSeconds, "finish earlier saves");
 
         NewSave.MarkUnfinished(); // only the answer may be lost; what is left then must still start
