@@ -62,7 +62,7 @@ public sealed class CraftQuantitySelectionView : PopUpView
         ItemCard.Show(CraftOrder.ResultOf(_recipe, quantity));
         MaximumButton.Interactable = quantity < Quantity.Most;
         ResetButton.Interactable = quantity > 1;
-        ConfirmButton.SetCost(CurrencyType.Gold, order.GoldCost);
+        CraftingPanel.ShowGold(ConfirmButton, order.GoldCost);
 
         RecipeContainer.DestroyChildren();
         UniversalRow.DestroyChildren();

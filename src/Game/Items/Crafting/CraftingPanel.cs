@@ -92,8 +92,17 @@ public sealed class CraftingPanel : Component
         if (_recipe is null)
             return;
 
-        PurchaseButton.SetCost(CurrencyType.Gold, _recipe.GoldNeed);
+        ShowGold(PurchaseButton, _recipe.GoldNeed);
         PurchaseButton.SetAvailabilityColor(CraftOrder.GetMaximumCraftableQuantity(_recipe) > 0);
+    }
+
+    /// <summary>Some work is done for the materials alone.</summary>
+    internal static void ShowGold(PurchaseButton button, long gold)
+    {
+        if (gold > 0)
+            button.SetCost(CurrencyType.Gold, gold);
+        else
+            button.SetCostText(Translate.T("ShopRelated/ShopView_Free"));
     }
 
     internal static CraftingPanel Add(Pane list, string name)
