@@ -13,7 +13,7 @@ public sealed class SafeText(string? path, Action<string> report)
 
     public bool Exists => path is not null && (File.Exists(path) || File.Exists(OwnFile.CopyOf(path)));
 
-    /// <returns>Null when there is none, or none that is whole.</returns>
+    /// <returns>Null when there is none, or none that is whole. What is damaged goes.</returns>
     public string? Read() => path is null ? null : Read(path) ?? Read(OwnFile.CopyOf(path));
 
     /// <returns>False on a full disk or in a folder that is closed to the game. Then the text before may still be there.</returns>
@@ -72,6 +72,7 @@ public sealed class SafeText(string? path, Action<string> report)
             if (content.Length > SumLength && SumOf(content[SumLength..]) == content[..SumLength])
                 return content[SumLength..];
             report($"{file} is damaged.");
+            File.Delete(file); // or it would be found again at each start
         }
         catch (Exception disk) when (disk is IOException or UnauthorizedAccessException)
         {

@@ -45,6 +45,31 @@ public sealed class AwayTests : IDisposable
         Assert.Empty(FindUnsent(folder));
     }
 
+    /// <summary>It had one file for all sessions.</summary>
+    [Fact]
+    public void Play_that_an_older_version_has_kept_arrives_too()
+    {
+        var folder = PlayWhileAway(gems: 7, isKilled: true);
+        foreach (var file in FindUnsent(folder, SearchOption.AllDirectories))
+            File.Move(file, $"{file[..file.LastIndexOf('-')]}.json");
+
+        using (Open(folder))
+            Assert.Equal(new Shop(Gold: 92, Gems: 8, Noted: 8), Shop.Now);
+        Assert.Empty(FindUnsent(folder, SearchOption.AllDirectories));
+    }
+
+    [Fact]
+    public void Play_that_a_power_cut_has_spoilt_is_not_found_again_at_each_start()
+    {
+        var folder = PlayWhileAway(gems: 7, isKilled: true);
+        foreach (var file in FindUnsent(folder, SearchOption.AllDirectories))
+            File.WriteAllText(file, "");
+
+        using (Open(folder))
+            Assert.Equal(new Shop(Gold: 99, Gems: 1, Noted: 1), Shop.Now);
+        Assert.Empty(FindUnsent(folder, SearchOption.AllDirectories));
+    }
+
     [Fact]
     public void What_comes_twice_counts_once()
     {
@@ -354,7 +379,8 @@ public sealed class AwayTests : IDisposable
         Assert.Equal(new Shop(Gold: 92, Gems: 8, Noted: 8), Shop.Now);
     }
 
-    private static string[] FindUnsent(string folder) => Directory.GetFiles(Path.Combine(folder, "services"), "*unsent*.json");
+    private static string[] FindUnsent(string folder, SearchOption where = SearchOption.TopDirectoryOnly) =>
+        Directory.GetFiles(Path.Combine(folder, "services"), "*unsent*.json", where);
 
     private GameOptions On(string folder) => Devices.On(_server) with { DataFolder = folder };
 
