@@ -1,3 +1,4 @@
+using System.Net;
 using Velmoor.Engine.Input;
 using Velmoor.Engine.Ui;
 using Velmoor.Game.DevTools.WaysIn;
@@ -150,6 +151,39 @@ public sealed class AwayTests : IDisposable
 
         using (Open(folder))
             Assert.Equal(new Shop(Gold: 88, Gems: 12, Noted: 2), Shop.Now);
+    }
+
+    [Theory]
+    [InlineData(1, false, 88)]
+    [InlineData(0, true, 99)] // the player was told so, and may have chosen something else
+    public void A_purchase_that_waits_outlives_a_kill_unless_it_was_refused(int gemsKeptBefore, bool isRefused, long gold)
+    {
+        var folder = _folders.CreateSubdirectory("live").FullName;
+        using (var game = Open(folder))
+        {
+            Shop.Open(game, gold: 100);
+            Shop.BuyGem();
+            game.Run(1f);
+            Line.IsOffline = true;
+            for (var i = 0; i < gemsKeptBefore; i++)
+                Shop.BuyGem();
+            game.Run(1f);
+            var purchase = SaveHandler.CommitAtomicallyAsync([new CurrencySaveData { KEY = "Gold", amount = 88 }, new CurrencySaveData { KEY = "Gem", amount = 12 }]);
+            game.Run(1f);
+            if (isRefused)
+            {
+                (Line.IsOffline, Line.Refusal) = (false, HttpStatusCode.BadRequest);
+                game.RunUntil(() => purchase.IsFaulted);
+                game.Run(1f);
+            }
+
+            folder = KilledGames.Copy(folder, _folders.CreateSubdirectory("killed"));
+            (Line.IsOffline, Line.Refusal) = (false, null);
+            game.Run(10f);
+        }
+
+        using (Open(folder))
+            Assert.Equal(new Shop(gold, Gems: 100 - gold, Noted: 1 + gemsKeptBefore), Shop.Now);
     }
 
     [Fact]

@@ -26,11 +26,11 @@ internal sealed class SaveOutbox(
     private volatile Dictionary<string, JsonNode?> _refused = []; // replaced as a whole, and only by the line
     private volatile Exception? _refusal;
     private volatile bool _isFull;
-    private int _framesQueued;
+    private int _timesChanged; // grows whenever the game adds to what waits, or a commit ends
     private int _updatesStored;
     private volatile bool _isSending;
     private SaveHold? _lastHold;
-    private (int Queued, int Stored) _seen, _kept; // at the last look at what waits, and at the last of which something was kept
+    private (int Changed, int Stored) _seen, _kept; // at the last look at what waits, and at the last of which something was kept
 
     /// <summary>Changes are on their way, held back, or were refused.</summary>
     public bool HasUnsaved => _isSending || HasRefused || _lastHold is { HasEnded: false };
@@ -61,11 +61,16 @@ internal sealed class SaveOutbox(
         CloseFrame();
         if (commit is not null)
             _unseen.Add(commit);
+        Interlocked.Increment(ref _timesChanged);
         return _line.AddAsync(commit is null ? null : new Update(commit.Records, MayGrow: false), () => SendAsync(changes));
     }
 
     /// <summary>From now on the game's records hold the commit, or never will.</summary>
-    public void EndCommit(SaveCommit commit) => _unseen.Remove(commit);
+    public void EndCommit(SaveCommit commit)
+    {
+        _unseen.Remove(commit);
+        Interlocked.Increment(ref _timesChanged); // a refused one waits no longer, and must leave the disk
+    }
 
     /// <summary>Keeps later changes back until the result is disposed of.</summary>
     /// <param name="price">What the database itself takes meanwhile.</param>
@@ -89,9 +94,9 @@ internal sealed class SaveOutbox(
         CloseFrame();
         for (var round = 0; round < MostFlushRounds; round++)
         {
-            var queued = Volatile.Read(ref _framesQueued);
+            var changed = Volatile.Read(ref _timesChanged);
             await _line.AddAsync(null, givesUp ? ForgetRefusedAsync : RepeatRefusedAsync);
-            if (queued == Volatile.Read(ref _framesQueued))
+            if (changed == Volatile.Read(ref _timesChanged))
                 break;
         }
 
@@ -108,7 +113,7 @@ internal sealed class SaveOutbox(
     /// </summary>
     public void KeepWhatIsStuck()
     {
-        var now = (_framesQueued, _updatesStored);
+        var now = (_timesChanged, _updatesStored);
         var isStuck = HasUnsaved && _updatesStored == _seen.Stored;
         _seen = now;
         if (unsent is null || (!isStuck && !unsent.IsKept) || (now == _kept && unsent.IsKept))
@@ -148,7 +153,7 @@ internal sealed class SaveOutbox(
         var changes = _frame;
         _frame = [];
         _unseen.ForEach(commit => commit.LayUnder(changes));
-        Interlocked.Increment(ref _framesQueued);
+        Interlocked.Increment(ref _timesChanged);
         if (!_line.TryJoinLast(Join))
             _ = _line.AddAsync(new Update(changes, MayGrow: true), () => SendOrKeepAsync(changes));
 
