@@ -20,13 +20,21 @@ internal static class OwnFile
 
         var fresh = path + ".new";
         File.Delete(fresh); // the mode counts only for a file that is made here
-        using (var file = new FileStream(fresh, options))
+        try
         {
-            file.Write(content);
-            file.Flush(isPrecious);
-        }
+            using (var file = new FileStream(fresh, options))
+            {
+                file.Write(content);
+                file.Flush(isPrecious);
+            }
 
-        File.Move(fresh, path, overwrite: true);
+            File.Move(fresh, path, overwrite: true);
+        }
+        catch
+        {
+            File.Delete(fresh); // on a full disk, half of it would stay
+            throw;
+        }
     }
 
     public static void MakeFolderOf(string path)
