@@ -186,6 +186,31 @@ public sealed class AwayTests : IDisposable
             Assert.Equal(new Shop(gold, Gems: 100 - gold, Noted: 1 + gemsKeptBefore), Shop.Now);
     }
 
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Two_purchases_that_wait_are_both_paid(bool isKilled)
+    {
+        var folder = _folders.CreateSubdirectory("live").FullName;
+        using (var game = Open(folder))
+        {
+            Shop.Open(game, gold: 100);
+            game.Run(1f);
+            Line.IsOffline = true;
+            SaveHandler.CommitAtomicallyAsync([new CurrencySaveData { KEY = "Gold", amount = 90 }, new CurrencySaveData { KEY = "Gem", amount = 10 }]).Forget();
+            game.Run(1f);
+            SaveHandler.CommitAtomicallyAsync([new CurrencySaveData { KEY = "Gold", amount = 95 }, new CurrencySaveData { KEY = "Gem", amount = 5 }]).Forget();
+            game.Run(1f);
+            if (isKilled)
+                folder = KilledGames.Copy(folder, _folders.CreateSubdirectory("killed"));
+            Line.IsOffline = false;
+            game.Run(5f);
+        }
+
+        using (Open(folder))
+            Assert.Equal(new Shop(Gold: 85, Gems: 15, Noted: 0), Shop.Now);
+    }
+
     [Fact]
     public void What_arrived_in_the_end_never_comes_back_over_what_is_newer()
     {

@@ -59,10 +59,14 @@ internal sealed class SaveOutbox(
     public Task CommitAsync(IReadOnlyDictionary<string, JsonNode?> changes, SaveCommit? commit)
     {
         CloseFrame();
-        if (commit is not null)
-            _unseen.Add(commit);
         Interlocked.Increment(ref _timesChanged);
-        return _line.AddAsync(commit is null ? null : new Update(commit.Records, MayGrow: false), () => SendAsync(changes));
+        if (commit is null)
+            return _line.AddAsync(null, () => SendAsync(changes));
+
+        var records = commit.Records;
+        LayUnseenUnder(records);
+        _unseen.Add(commit);
+        return _line.AddAsync(new Update(records, MayGrow: false), () => SendAsync(changes));
     }
 
     /// <summary>From now on the game's records hold the commit, or never will.</summary>
@@ -152,7 +156,7 @@ internal sealed class SaveOutbox(
 
         var changes = _frame;
         _frame = [];
-        _unseen.ForEach(commit => commit.LayUnder(changes));
+        LayUnseenUnder(changes);
         Interlocked.Increment(ref _timesChanged);
         if (!_line.TryJoinLast(Join))
             _ = _line.AddAsync(new Update(changes, MayGrow: true), () => SendOrKeepAsync(changes));
@@ -166,6 +170,8 @@ internal sealed class SaveOutbox(
             return true;
         }
     }
+
+    private void LayUnseenUnder(Dictionary<string, JsonNode?> laterRecords) => _unseen.ForEach(commit => commit.LayUnder(laterRecords));
 
     private async Task SendAsync(IReadOnlyDictionary<string, JsonNode?> changes)
     {
