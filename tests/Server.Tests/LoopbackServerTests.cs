@@ -83,7 +83,11 @@ public sealed class LoopbackServerTests : IDisposable
     {
         var idle = new List<TcpClient>();
         while (idle.Count < 250)
+        {
             idle.Add(await SendAsync(request));
+            if (request.Length > 0)
+                Assert.StartsWith("HTTP/1.1 200", await new StreamReader(idle[^1].GetStream()).ReadLineAsync()); // from now on it is silent
+        }
 
         _line.Http.DefaultRequestHeaders.ConnectionClose = true; // each of these is a newcomer
         for (var newcomer = 0; newcomer < 60; newcomer++)
