@@ -10,10 +10,9 @@ namespace Velmoor.Server;
 public sealed class FairLine(int places)
 {
     private const int RequestsBetweenSweeps = 10_000;
-    private const int SizeOfLeastCost = 250; // so many values take a quarter of a millisecond
     private const double Remember = 0.995; // of the time and cost so far, at each turn
 
-    private static readonly long LeastCost = Stopwatch.Frequency / 4000, UsualCost = Stopwatch.Frequency / 10;
+    private static readonly long LeastCost = Stopwatch.Frequency / 1000, UsualCost = Stopwatch.Frequency / 10;
 
     private readonly Lock _gate = new();
     private readonly PriorityQueue<TaskCompletionSource, (long End, long Number)> _waiting = new();
@@ -32,7 +31,7 @@ public sealed class FairLine(int places)
     public async Task<T> TakeTurnAsync<T>(string visitor, int size, Func<Task<T>> work, CancellationToken gone = default, Func<long>? clock = null)
     {
         clock ??= Stopwatch.GetTimestamp;
-        var cost = LeastCost * (1 + size / SizeOfLeastCost);
+        var cost = LeastCost * (1 + size / 1000);
         var turn = Enter(visitor, cost);
         await using (gone.Register(() => GiveUp(turn, visitor, cost)))
             await turn.Task;
