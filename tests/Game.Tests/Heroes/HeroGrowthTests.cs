@@ -11,7 +11,7 @@ namespace Velmoor.Game.Tests.Heroes;
 /// <summary>What the player buys and chooses on the screens of his heroes, followed into the fight and over a restart.</summary>
 public class HeroGrowthTests
 {
-    private const int Purse = 40_000, HeroPrice = 20_000, SkillPrice = 1000;
+    private const int Purse = 40_000, HeroPrice = 15_000, SkillPrice = 1000;
     private const int SecondWind = 101, MovementSpeed = 7;
 
     [Fact]

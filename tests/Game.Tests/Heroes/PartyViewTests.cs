@@ -26,17 +26,17 @@ public class PartyViewTests
         using var game = MissionScene.Play(20);
         Hero.SetHealthToRatio(50);
         var health = PartyManager.Instance!.LeaderHealthPercent;
-        Own(CurrencyType.Gold, 19_999);
+        Own(CurrencyType.Gold, 14_999);
         game.Tap("Offers/Hire1");
         game.Settle();
         Assert.Equal(["Ysolde", "Pim", "Oru"], game.Get<PartyView>().BagContainer.Children.Select(card => card.Name));
         game.Tap("Unlock1");
-        Assert.Equal(("Pim", 19_999), (Hero.CharacterData!.Key, Gold));
+        Assert.Equal(("Pim", 14_999), (Hero.CharacterData!.Key, Gold));
 
-        Own(CurrencyType.Gold, 20_001);
+        Own(CurrencyType.Gold, 15_001);
         game.Tap("Unlock1");
         game.Settle();
-        Assert.Equal(("Pim", 20_001), (Hero.CharacterData!.Key, Gold)); // the question comes first
+        Assert.Equal(("Pim", 15_001), (Hero.CharacterData!.Key, Gold)); // the question comes first
         game.Tap("Buttons/Confirm");
         Assert.Equal(("Ysolde", 1), (Hero.CharacterData!.Key, Gold));
         Assert.False(Menu.HeroShopButtons[0].Object.Active);

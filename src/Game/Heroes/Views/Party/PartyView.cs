@@ -23,7 +23,7 @@ namespace Velmoor.Game.Heroes.Views.Party;
 public sealed class PartyView : PopUpView
 {
     /// <summary>So much gold, or what so many minutes of play bring if that is more: late on the road a hero is no small change either.</summary>
-    private static readonly (int HeroID, int LeastGold, float Minutes)[] Prices = [(1, 20_000, 10f), (3, 40_000, 20f)];
+    private static readonly (int HeroID, int LeastGold, float Minutes)[] Prices = [(1, 15_000, 10f), (3, 30_000, 20f)];
 
     private readonly Dictionary<int, HeroCard> _cards = [];
     private int _currentHeroViewID;
