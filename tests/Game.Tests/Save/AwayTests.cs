@@ -113,9 +113,33 @@ public sealed class AwayTests : IDisposable
     {
         var folder = PlayWhileAway(gems: 7, isKilled: true, andThen: static () => new RawItemSaveData { KEY = new string('x', 800) }.ChangeAmount(1, invoke: false));
         using var game = new GameHost(On(folder));
-        game.Expect("Firebase write failed");
         game.Await(SaveHandler.InitializeAsync());
         Assert.Equal(new Shop(Gold: 92, Gems: 8, Noted: 8), Shop.Now);
+    }
+
+    /// <summary>On a slow line, where a start gives up after 20 seconds.</summary>
+    [Theory]
+    [InlineData("", "null", false)] // the account is deleted
+    [InlineData("/Session/Current/SessionId", "\"another\"", true)] // or taken over, in just this moment
+    public void Whose_play_is_refused_as_a_whole_need_not_wait_until_each_record_is(string node, string value, bool isPlayLost)
+    {
+        var folder = PlayWhileAway(gems: 7, isKilled: true, andThen: static () =>
+        {
+            for (var i = 0; i < 300; i++)
+                new RawItemSaveData { KEY = $"{i}" }.ChangeAmount(1, invoke: false);
+        });
+        using var game = new GameHost(On(folder));
+        var account = HostedServices.Accounts.Current!.Id;
+        Line.Delay = TimeSpan.FromSeconds(0.1);
+        Line.TookEffect = request =>
+        {
+            if (request.RequestUri!.AbsolutePath.EndsWith("SessionId.json", StringComparison.Ordinal))
+                _server.Publish($"users/{account}{node}", value);
+        };
+
+        game.Await(SaveHandler.InitializeAsync(), withinSeconds: 2f);
+        Assert.Empty(SaveHandler.GetInitialLoadFailures());
+        Assert.Equal(isPlayLost, SaveHandler.LostPlay is not null);
     }
 
     /// <summary>Ten gems at once, for a price that the game sees only once it is stored. Others are bought while it waits.</summary>

@@ -14,9 +14,8 @@ namespace Velmoor.Game.Save.Cloud;
 /// </remarks>
 /// <param name="services">Know where to work, so that no frame waits.</param>
 /// <param name="send">Replaces nodes of the account by path, all of them or none. Null deletes.</param>
-/// <param name="unsent">Keeps on the disk what can't be sent; null where it lies there already.</param>
-internal sealed class SaveOutbox(
-    ServiceHost services, Func<IReadOnlyDictionary<string, JsonNode?>, Task> send, UnsentChanges? unsent = null)
+/// <param name="unsent">Keeps on the disk what can't be sent.</param>
+internal sealed class SaveOutbox(ServiceHost services, Func<IReadOnlyDictionary<string, JsonNode?>, Task> send, UnsentChanges unsent)
 {
     private const int MostFlushRounds = 4; // on a slow line, a game that changes something in every frame is never done
 
@@ -41,7 +40,7 @@ internal sealed class SaveOutbox(
     public bool IsFull => _isFull && HasRefused;
 
     /// <inheritdoc cref="UnsentChanges.IsWhole"/>
-    public bool IsKept => unsent is { IsWhole: true };
+    public bool IsKept => unsent.IsWhole;
 
     /// <summary>Grows whenever the database has taken something.</summary>
     public int UpdatesStored => _updatesStored;
@@ -105,8 +104,8 @@ internal sealed class SaveOutbox(
         }
 
         if (givesUp)
-            unsent?.GiveUp();
-        else if (unsent is { IsKept: true })
+            unsent.GiveUp();
+        else if (unsent.IsKept)
             Keep();
         return HasRefused ? _refusal : null;
     }
@@ -120,7 +119,7 @@ internal sealed class SaveOutbox(
         var now = (_timesChanged, _updatesStored);
         var isStuck = HasUnsaved && _updatesStored == _seen.Stored;
         _seen = now;
-        if (unsent is null || (!isStuck && !unsent.IsKept) || (now == _kept && unsent.IsKept))
+        if (unsent.IsKept ? now == _kept : !isStuck)
             return;
 
         _kept = now;
@@ -134,7 +133,7 @@ internal sealed class SaveOutbox(
     /// <summary>Has the disk hold all that the database lacks now, or nothing when it has everything.</summary>
     public void Keep()
     {
-        unsent?.Keep(() => _line.Look(waiting =>
+        unsent.Keep(() => _line.Look(waiting =>
         {
             var all = new Dictionary<string, JsonNode?>(_refused);
             foreach (var (path, value) in waiting.SelectMany(static update => update?.Changes ?? []))
@@ -188,7 +187,7 @@ internal sealed class SaveOutbox(
 
     private async Task StoreAsync(Dictionary<string, JsonNode?> update)
     {
-        if (unsent is { IsKept: true })
+        if (unsent.IsKept)
             Keep();
         await send(update);
         _refused = _refused.Where(record => !update.ContainsKey(record.Key)).ToDictionary();

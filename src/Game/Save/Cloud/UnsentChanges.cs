@@ -1,4 +1,3 @@
-using System.Runtime.ExceptionServices;
 using System.Text.Json;
 using System.Text.Json.Nodes;
 using Velmoor.Game.Startup;
@@ -132,25 +131,23 @@ internal sealed class UnsentChanges(string userGuid)
     {
         var account = HostedServices.Database.Root().Child(SavePaths.OfAccount(UserGuid));
         var player = await ReadSessionAsync();
-        if (IsStillOurs())
+        if (player is null || player == kept.Session)
         {
             if (kept.Price is { } price && (await account.Child(price.ProofPath).ReadAsync()).Value as string == price.Proof)
                 Take(price, kept.Changes);
-            var outbox = new SaveOutbox(_services, SendAsync);
-            foreach (var (path, value) in kept.Changes)
-                outbox.Add(path, value);
-            if (await outbox.FlushAsync(givesUp: false) is { } refusal)
+            if (await new UnsentDelivery(account, kept.Session).TrySendAsync(kept.Changes))
             {
-                if (refusal is not DatabaseException { IsTooLarge: true })
-                    ExceptionDispatchInfo.Throw(refusal); // it stays on the disk for the next try
-                Log.Warning($"[UnsentChanges] Some of what was kept on this device is refused: {refusal.Message}");
-                player = await ReadSessionAsync();
+                Log.Info($"[UnsentChanges] {kept.Changes.Count} records have come from this device.");
+                Delete(file);
+                return;
             }
+
+            player = await ReadSessionAsync();
         }
 
-        if (IsStillOurs())
+        if (player is null)
         {
-            Log.Info($"[UnsentChanges] {kept.Changes.Count} records have come from this device.");
+            Log.Warning("[UnsentChanges] The account was deleted, and so is what was kept of it on this device."); // the start will tell
             Delete(file);
             return;
         }
@@ -158,24 +155,7 @@ internal sealed class UnsentChanges(string userGuid)
         Log.Warning($"[UnsentChanges] The account was played elsewhere. What was kept on this device until {kept.Until:u} is given up.");
         LostPlay = (LostPlay ?? TimeSpan.Zero) + (kept.Until - kept.Since);
 
-        bool IsStillOurs() => player is null || player == kept.Session; // nobody plays a deleted account, and the start will tell
-
         async Task<string?> ReadSessionAsync() => (await account.Child("Session/Current/SessionId").ReadAsync()).Value as string;
-
-        async Task SendAsync(IReadOnlyDictionary<string, JsonNode?> changes)
-        {
-            var update = changes.ToDictionary(change => change.Key, change => (object?)change.Value);
-            update["Session/Writer"] = kept.Session;
-            try
-            {
-                await account.UpdateAsync(update);
-            }
-            catch (DatabaseException refusal) when (refusal is { IsFinal: true, Error: DatabaseError.OperationFailed or DatabaseError.PermissionDenied })
-            {
-                // Nobody will come to mend it. So only those records stay behind that are refused, as where there is no room for them.
-                throw new DatabaseException(refusal.Error, refusal.Message, refusal) { IsTooLarge = true };
-            }
-        }
     }
 
     private static void Take(OpenPrice price, Dictionary<string, JsonNode?> changes)
