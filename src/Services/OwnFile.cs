@@ -3,6 +3,9 @@ namespace Velmoor.Services;
 /// <summary>Small files in the player's data folder, which only their owner can read.</summary>
 internal static class OwnFile
 {
+    /// <summary>Ends the name of a file that is being written. A kill in the middle leaves it there.</summary>
+    public const string Unfinished = ".new";
+
     /// <summary>Where a file of the services lies; null when the game keeps everything in memory.</summary>
     public static string? In(string? dataFolder, string name) => dataFolder is null ? null : Path.Combine(dataFolder, "services", name);
 
@@ -18,7 +21,7 @@ internal static class OwnFile
         if (!OperatingSystem.IsWindows())
             options.UnixCreateMode = UnixFileMode.UserRead | UnixFileMode.UserWrite;
 
-        var fresh = path + ".new";
+        var fresh = path + Unfinished;
         File.Delete(fresh); // the mode counts only for a file that is made here
         try
         {

@@ -44,7 +44,8 @@ public sealed class SafeText(string? path, Action<string> report)
 
         try
         {
-            foreach (var file in (string[])[OwnFile.CopyOf(path), path]) // the copy first: it would bring the other back
+            var copy = OwnFile.CopyOf(path); // goes first: it would bring the other back
+            foreach (var file in (string[])[copy, path, copy + OwnFile.Unfinished, path + OwnFile.Unfinished])
             {
                 if (File.Exists(file))
                     File.Delete(file);

@@ -140,13 +140,14 @@ public sealed class ServiceHost : IDisposable
     /// <summary>A text in the player's data folder that belongs to this database.</summary>
     public SafeText FindText(string name) => new(FileOf($"{PlaceOf(new Uri(Settings.DatabaseUrl))}-{name}"), _report);
 
-    /// <summary>All such texts whose names begin alike, also where only the second copy is left.</summary>
+    /// <summary>All such texts whose names begin alike, also where only the second copy is left, or the beginning of one.</summary>
     public IReadOnlyList<SafeText> FindTexts(string beginning) =>
         Path.GetDirectoryName(FileOf(beginning)) is { } folder && Directory.Exists(folder)
             ?
             [
-                .. Directory.EnumerateFiles(folder, $"{PlaceOf(new Uri(Settings.DatabaseUrl))}-{beginning}*.json", SearchOption.AllDirectories)
-                    .Select(Path.GetFileName).Distinct().Select(name => new SafeText(FileOf(name!), _report)),
+                .. Directory.EnumerateFiles(folder, $"{PlaceOf(new Uri(Settings.DatabaseUrl))}-{beginning}*.json*", SearchOption.AllDirectories)
+                    .Select(static file => Path.GetFileName(file).Replace(OwnFile.Unfinished, "")).Distinct()
+                    .Select(name => new SafeText(FileOf(name), _report)),
             ]
             : [];
 

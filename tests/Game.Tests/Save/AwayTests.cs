@@ -46,28 +46,25 @@ public sealed class AwayTests : IDisposable
         Assert.Empty(FindUnsent(folder));
     }
 
-    /// <summary>It had one file for all sessions.</summary>
-    [Fact]
-    public void Play_that_an_older_version_has_kept_arrives_too()
+    /// <param name="name">What is on the disk is called by the account and the session.</param>
+    [Theory]
+    [InlineData("{0}.json", true, 92)] // an older version has kept it: there was one file for all sessions
+    [InlineData("{0}-{1}.json", false, 99)] // a power cut has spoilt it
+    [InlineData("{0}-{1}.json.new", false, 99)] // a kill came in the middle of the first writing
+    public void A_start_takes_up_what_can_be_read_and_clears_away_the_rest(string name, bool isWhole, long gold)
     {
         var folder = PlayWhileAway(gems: 7, isKilled: true);
         foreach (var file in FindUnsent(folder, SearchOption.AllDirectories))
-            File.Move(file, $"{file[..file.LastIndexOf('-')]}.json");
+        {
+            var session = file.LastIndexOf('-');
+            File.Move(file, string.Format(name, file[..session], Path.GetFileNameWithoutExtension(file[(session + 1)..])));
+        }
 
-        using (Open(folder))
-            Assert.Equal(new Shop(Gold: 92, Gems: 8, Noted: 8), Shop.Now);
-        Assert.Empty(FindUnsent(folder, SearchOption.AllDirectories));
-    }
-
-    [Fact]
-    public void Play_that_a_power_cut_has_spoilt_is_not_found_again_at_each_start()
-    {
-        var folder = PlayWhileAway(gems: 7, isKilled: true);
-        foreach (var file in FindUnsent(folder, SearchOption.AllDirectories))
+        foreach (var file in FindUnsent(folder, SearchOption.AllDirectories).Where(_ => !isWhole))
             File.WriteAllText(file, "");
 
         using (Open(folder))
-            Assert.Equal(new Shop(Gold: 99, Gems: 1, Noted: 1), Shop.Now);
+            Assert.Equal(new Shop(gold, Gems: 100 - gold, Noted: 100 - gold), Shop.Now);
         Assert.Empty(FindUnsent(folder, SearchOption.AllDirectories));
     }
 
@@ -463,7 +460,7 @@ public sealed class AwayTests : IDisposable
     }
 
     private static string[] FindUnsent(string folder, SearchOption where = SearchOption.TopDirectoryOnly) =>
-        Directory.GetFiles(Path.Combine(folder, "services"), "*unsent*.json", where);
+        Directory.GetFiles(Path.Combine(folder, "services"), "*unsent*", where);
 
     private GameOptions On(string folder) => Devices.On(_server) with { DataFolder = folder };
 

@@ -117,6 +117,8 @@ internal sealed class UnsentChanges(string userGuid)
         {
             if (file.Read() is { } text && JsonSerializer.Deserialize<Kept>(text) is { } kept)
                 await DeliverAsync(kept, file);
+            else if (!file.Exists)
+                file.TryDelete(); // a kill has left the beginning of one
         }
     }
 
