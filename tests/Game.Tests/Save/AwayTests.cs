@@ -139,6 +139,19 @@ public sealed class AwayTests : IDisposable
         Assert.Equal(isPlayLost, SaveHandler.LostPlay is not null);
     }
 
+    [Theory]
+    [InlineData(1, "a few seconds")]
+    [InlineData(50, "a minute")]
+    [InlineData(100, "2 minutes")]
+    [InlineData(3590, "an hour")]
+    [InlineData(86000, "a day")]
+    [InlineData(259200, "3 days")]
+    public void Lost_time_is_told_as_one_would_say_it(int seconds, string words)
+    {
+        using var game = new GameHost();
+        Assert.Equal(words, DamagedSave.Describe(TimeSpan.FromSeconds(seconds)));
+    }
+
     /// <summary>Ten gems at once, for a price that the game sees only once it is stored. Others are bought while it waits.</summary>
     [Theory]
     [InlineData(false)]

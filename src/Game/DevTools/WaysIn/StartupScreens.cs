@@ -28,6 +28,10 @@ internal static class StartupScreens
     private static void OpenLostSave() =>
         DamagedSaveView.AskAsync(Translate.T("Damage/Guest", "Mira", DamagedSave.AgeOf(Time.UtcNow.AddDays(-3))), "Damage/PlayOn").Forget();
 
+    [ScreenScene("lost-play")]
+    private static void OpenLostPlay() =>
+        DamagedSaveView.TellAsync(Translate.T("Damage/PlayedElsewhere", DamagedSave.Describe(TimeSpan.FromMinutes(12)))).Forget();
+
     [ScreenScene("update")]
     private static void OpenUpdate() => UpdateNotificationView.Open();
 

@@ -63,10 +63,24 @@ internal static class DamagedSave
         _ => Translate.T("Damage/NoCopy"),
     };
 
-    /// <summary>Such as "3d 4h".</summary>
     public static string AgeOf(DateTime utc) => Describe(Time.UtcNow - utc);
 
-    private static string Describe(TimeSpan time) => GameTimeUtlity.SecondToTimeSpanString((long)Math.Max(1d, time.TotalSeconds)).Trim();
+    /// <summary>As one would say it, such as "a few seconds" or "2 hours".</summary>
+    public static string Describe(TimeSpan time)
+    {
+        return (Round(time.TotalMinutes), Round(time.TotalHours), Round(time.TotalDays)) switch
+        {
+            ( < 1, _, _) => Translate.T("Damage/Seconds"),
+            (1, _, _) => Translate.T("Damage/Minute"),
+            ( < 60 and var minutes, _, _) => Translate.T("Damage/Minutes", minutes),
+            (_, 1, _) => Translate.T("Damage/Hour"),
+            (_, < 24 and var hours, _) => Translate.T("Damage/Hours", hours),
+            (_, _, 1) => Translate.T("Damage/Day"),
+            var (_, _, days) => Translate.T("Damage/Days", days),
+        };
+
+        static int Round(double count) => (int)MathF.Round((float)count);
+    }
 
     private static async Task<IEnumerable<LostGame>> LookIntoAsync(ServiceHost services, IEnumerable<Account> guests)
     {
