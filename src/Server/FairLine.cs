@@ -10,9 +10,8 @@ namespace Velmoor.Server;
 public sealed class FairLine(int places)
 {
     private const int RequestsBetweenSweeps = 10_000;
-    private const double Remember = 0.995; // of the time and cost so far, at each turn
-
-    private static readonly long LeastCost = Stopwatch.Frequency / 1000, UsualCost = Stopwatch.Frequency / 10;
+    private const int LeastSize = 250; // what any request takes, beside its own values
+    private const double Remember = 0.995; // of the sizes and times so far, at each turn
 
     private readonly Lock _gate = new();
     private readonly PriorityQueue<TaskCompletionSource, (long End, long Number)> _waiting = new();
@@ -20,9 +19,9 @@ public sealed class FairLine(int places)
     private long _reached; // up to where everybody would have had it, if all had used as much: newcomers begin here
     private long _number;
     private int _busy;
-    private double _recentCost = UsualCost, _recentTime = UsualCost; // what the last turns should have taken, and what they have
+    private double _recentSize = 100_000, _recentTime = Stopwatch.Frequency; // of the last turns; before the first, what they take on a slow machine
 
-    /// <param name="size">The bytes or values that are to be worked on: a long request waits until short ones are through.</param>
+    /// <param name="size">The values that are to be worked on: a long request waits until short ones are through.</param>
     /// <param name="gone">Whoever leaves gives up their turn. Work that has begun goes on.</param>
     /// <param name="clock">
     /// What the work is charged by afterwards, in ticks of <see cref="Stopwatch"/>; the time, unless others disturb it. Who had to pay for that
@@ -31,8 +30,8 @@ public sealed class FairLine(int places)
     public async Task<T> TakeTurnAsync<T>(string visitor, int size, Func<Task<T>> work, CancellationToken gone = default, Func<long>? clock = null)
     {
         clock ??= Stopwatch.GetTimestamp;
-        var cost = LeastCost * (1 + size / 1000);
-        var turn = Enter(visitor, cost);
+        size += LeastSize;
+        var (turn, cost) = Enter(visitor, size);
         await using (gone.Register(() => GiveUp(turn, visitor, cost)))
             await turn.Task;
 
@@ -43,11 +42,11 @@ public sealed class FairLine(int places)
         }
         finally
         {
-            Leave(visitor, cost, clock() - began);
+            Leave(visitor, size, cost, clock() - began);
         }
     }
 
-    private TaskCompletionSource Enter(string visitor, long cost)
+    private (TaskCompletionSource Turn, long Cost) Enter(string visitor, int size)
     {
         var turn = new TaskCompletionSource(TaskCreationOptions.RunContinuationsAsynchronously);
         lock (_gate)
@@ -55,6 +54,7 @@ public sealed class FairLine(int places)
             if (++_number % RequestsBetweenSweeps == 0)
                 ForgetPast();
 
+            var cost = UsualCost(size);
             var end = Math.Max(_reached, _used.GetValueOrDefault(visitor)) + cost;
             _used[visitor] = end;
             if (_busy < places)
@@ -66,9 +66,9 @@ public sealed class FairLine(int places)
             {
                 _waiting.Enqueue(turn, (end, _number));
             }
-        }
 
-        return turn;
+            return (turn, cost);
+        }
     }
 
     private void GiveUp(TaskCompletionSource turn, string visitor, long cost)
@@ -83,14 +83,14 @@ public sealed class FairLine(int places)
         turn.SetCanceled();
     }
 
-    private void Leave(string visitor, long cost, long used)
+    private void Leave(string visitor, int size, long cost, long used)
     {
         lock (_gate)
         {
             // On a busy machine a short turn takes long by accident, now and then. In a full line, who paid for that would wait a hundred times as long:
             // so nobody pays more than is usual for the size.
-            var charge = Math.Min(used, (long)(cost * _recentTime / _recentCost));
-            (_recentCost, _recentTime) = (Remember * _recentCost + cost, Remember * _recentTime + used);
+            var charge = Math.Min(used, UsualCost(size));
+            (_recentSize, _recentTime) = (Remember * _recentSize + size, Remember * _recentTime + used);
             Charge(visitor, charge - cost);
             _reached += charge / (_waiting.Count + 1);
             if (_waiting.TryDequeue(out var next, out _))
@@ -104,6 +104,8 @@ public sealed class FairLine(int places)
             }
         }
     }
+
+    private long UsualCost(int size) => (long)(size * _recentTime / _recentSize);
 
     private void Charge(string visitor, long more)
     {

@@ -32,7 +32,7 @@ internal sealed class Turns(EmbeddedHandler services)
     private async Task<HttpResponseMessage> TakeTurnAsync(string visitor, bool isKnown, HttpRequestMessage request, byte[] body, CancellationToken gone)
     {
         const int leastValues = 1000;
-        var values = 0;
+        var values = EmbeddedDatabase.CountValues(body);
         while (values < EmbeddedDatabase.TooManyToWaitFor)
         {
             var most = values + leastValues;

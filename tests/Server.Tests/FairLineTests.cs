@@ -21,6 +21,31 @@ public sealed class FairLineTests
         Assert.Equal(["mira", "odo", "stranger", "stranger", "stranger", "writer"], order);
     }
 
+    [Fact]
+    public async Task A_save_goes_before_long_requests_of_a_hundred_strangers_who_came_first()
+    {
+        var (line, order, first, halfway, ticks) = (new FairLine(places: 1), new List<string>(), new TaskCompletionSource(), new TaskCompletionSource(), 0L);
+        List<Task> turns = [line.TakeTurnAsync("odo", 0, () => first.Task.ContinueWith(_ => 0, TaskScheduler.Default))];
+        turns.AddRange(Enumerable.Range(0, 100).Select(i => line.TakeTurnAsync($"stranger {i}", size: 1000, async () =>
+        {
+            order.Add("stranger");
+            if (order.Count == 50)
+                await halfway.Task;
+            return ticks += Stopwatch.Frequency / 100;
+        }, clock: () => ticks)));
+        first.SetResult();
+        SpinWait.SpinUntil(() => order.Count == 50);
+        turns.Add(line.TakeTurnAsync("mira", 0, () =>
+        {
+            order.Add("mira");
+            return Task.FromResult(0);
+        }));
+        halfway.SetResult();
+        await Task.WhenAll(turns);
+
+        Assert.Equal("mira", order[50]);
+    }
+
     [Theory]
     [InlineData(1, "stranger", "mira")]
     [InlineData(10, "mira", "stranger")]

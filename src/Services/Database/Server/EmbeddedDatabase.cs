@@ -57,12 +57,15 @@ public sealed class EmbeddedDatabase : IEmbeddedService, IDisposable
     /// <summary>Whether others get at the store while a node is read. The parts of an account belong together.</summary>
     internal static bool ComesInParts(string path) => !DataPath.Covers("users", path);
 
+    /// <summary>How many values, or as much text, a request brings.</summary>
+    public static int CountValues(byte[] body) => Math.Max(body.AsSpan().Count((byte)','), body.Length / BytesOfValue); // one comma stands between any two
+
     /// <summary>
     /// How many values a request reads, writes, replaces or deletes. It looks no further once they are <see cref="TooManyToWaitFor"/>.
     /// </summary>
     internal int Measure(HttpRequestMessage message, byte[] body)
     {
-        var values = Math.Max(body.AsSpan().Count((byte)','), body.Length / BytesOfValue); // one comma stands between any two
+        var values = CountValues(body);
         if (values >= TooManyToWaitFor || !Answers(message.RequestUri!.AbsolutePath))
             return values;
 
