@@ -1,3 +1,4 @@
+using System.Globalization;
 using Velmoor.Game.Heroes.Records;
 
 namespace Velmoor.Game.Items;
@@ -8,20 +9,27 @@ namespace Velmoor.Game.Items;
 /// </summary>
 public static class MinuteOfPlay
 {
+    private const string Unit = " min";
+
     private static int Level => PartySaveData.PlayerLevel;
 
     /// <param name="digits">So many are not 0: one for what is added to a price, so that the sum stays easy to read.</param>
     public static int Gold(float minutes = 1f, int digits = 2) => Round((double)minutes * (100L + Level * (100L + Level) / 4), digits);
-    public static int Scrolls(int minutes) => Round(minutes * (4L + Level / 6), digits: 2);
+    public static int Scrolls(float minutes) => Math.Max(1, Round((double)minutes * (4L + Level / 6), digits: 2));
 
-    /// <summary>Turns an entry whose gold or scrolls are minutes into what they bring now. All else stays as it is.</summary>
-    public static GetItem Bring(GetItem entry)
+    /// <summary>Reads "0.5 min": the gold or scrolls that so many minutes bring. 0 for all else.</summary>
+    public static int Read(string amount, ItemType type)
     {
-        if (entry.itemType == ItemType.Gold)
-            entry.value = Gold(entry.value);
-        else if (entry.itemType is ItemType.UpgradeMaterials or (>= ItemType.UpgradeMaterial_Weapon and <= ItemType.UpgradeMaterial_Boots))
-            entry.value = Scrolls(entry.value);
-        return entry;
+        if (!amount.EndsWith(Unit, StringComparison.Ordinal)
+            || !float.TryParse(amount[..^Unit.Length], NumberStyles.Float, CultureInfo.InvariantCulture, out var minutes) || minutes <= 0f)
+            return 0;
+
+        return type switch
+        {
+            ItemType.Gold => Gold(minutes),
+            ItemType.UpgradeMaterials or (>= ItemType.UpgradeMaterial_Weapon and <= ItemType.UpgradeMaterial_Boots) => Scrolls(minutes),
+            _ => 0,
+        };
     }
 
     private static int Round(double amount, int digits)

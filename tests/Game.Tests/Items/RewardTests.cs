@@ -15,7 +15,7 @@ public class RewardTests
 
         var items = GetItemsData.FetchGetItemList(
             "Gold(500); Cheese(3); GetEquipment(OldRoot:30:2); GetEquipment(string:7); "
-            + "GetSkill(102); Gems; GetHero(Pim); GetLV(1.5); Gold(much)");
+            + "GetSkill(102); Gems; GetHero(Pim); GetLV(1.5); Gold(much); Gold(1.5 min); RandomUpgradeMaterial(2 min); Gems(2 min)");
 
         Assert.Equal(
             [
@@ -26,6 +26,9 @@ public class RewardTests
                 (ItemType.Hero, 1, -1, "Pim", 0),
                 (ItemType.Experience, 2, -1, GetItemsData.LevelRewardMarker, 0),
                 (ItemType.Gold, 0, -1, null, 0),
+                (ItemType.Gold, 190, -1, null, 0),
+                (ItemType.UpgradeMaterials, 8, -1, null, 0),
+                (ItemType.Gems, 0, -1, null, 0),
             ],
             items.Select(item => (item.itemType, item.value, item.itemID, item.itemKey, item.tier)));
         Assert.Equal(1.5f, items[5].levelValue);

@@ -2,6 +2,7 @@ using System.Text.RegularExpressions;
 using Velmoor.Engine.Ui;
 using Velmoor.Game.Data;
 using Velmoor.Game.DevTools.WaysIn;
+using Velmoor.Game.EndlessDungeon.Rows;
 using Velmoor.Game.Heroes;
 using Velmoor.Game.Heroes.Records;
 using Velmoor.Game.Heroes.Rows;
@@ -23,7 +24,7 @@ using static Velmoor.Game.Tests.Hud.Menus;
 
 namespace Velmoor.Game.Tests.Shop;
 
-/// <summary>A minute of play brings forty times as much gold at the end as where heroes are first for sale: no price may stand still.</summary>
+/// <summary>A minute of play brings forty times as much gold at the end as where heroes are first for sale: no price and no present may stand still.</summary>
 public partial class PricesOnTheRoadTests
 {
     private const int HeroesAreForSale = 15, End = 328;
@@ -33,7 +34,7 @@ public partial class PricesOnTheRoadTests
     private static GameDataManager Tables => GameDataManager.Instance;
 
     [Fact]
-    public void Gold_is_worth_the_same_minutes_of_play_wherever_it_is_spent()
+    public void Gold_is_worth_the_same_minutes_of_play_wherever_it_is_spent_or_given()
     {
         using var game = MissionScene.Play(20);
         DifficultySystem.RecordWaystone(tier: 0, act: 1, "Capstead");
@@ -42,6 +43,7 @@ public partial class PricesOnTheRoadTests
         {
             SetLevel(Purse.At(mission).HeroLevel);
             NoteRows();
+            NoteRewards();
             foreach (var page in Enum.GetValues<ShopView.ShopPageId>())
                 game.Enter(page); // each wakes when it is first chosen
             NoteButtons(game.Get<ShopView>());
@@ -54,7 +56,7 @@ public partial class PricesOnTheRoadTests
 
         NoteGates();
         NoteUpgrades();
-        Assert.Empty(((string[])["BackRoom_Purple", "Unlock3", "SundayCart", "Make_Wink", "a gate in the way"]).Except(_minutes.Keys));
+        Assert.Empty(((string[])["BackRoom_Purple", "Unlock3", "SundayCart", "Make_Wink", "SealedChest_Act0", "FirstClear_5", "a gate in the way"]).Except(_minutes.Keys));
         Assert.Empty(_minutes.Where(thing => thing.Value.Max() > 5f * thing.Value.Min())
             .Select(thing => $"{thing.Key}: {string.Join(", ", thing.Value.Select(minutes => $"{minutes:0.##}"))} minutes"));
     }
@@ -86,6 +88,19 @@ public partial class PricesOnTheRoadTests
             Note(recipe.Key, recipe.GoldNeed);
         foreach (var request in Tables.GetAllGameData<RandomAuctionData>()!.Where(request => request.HasGoldCost))
             Note(request.Key, request.GoldCost);
+    }
+
+    /// <summary>But for the main missions', which are paid at one place of the road.</summary>
+    private void NoteRewards()
+    {
+        var missions = Tables.GetAllGameData<MissionData>()!.Where(MainMissionSequence.IsMainMission).Select(mission => mission.GetItemsData).ToHashSet();
+        var rewards = Tables.GetAllGameData<GetItemsData>()!.Where(row => !missions.Contains(row.Key)).Select(row => (row.Key, row.GetItems))
+            .Concat(Tables.GetAllGameData<EndlessDungeonFirstClearRewardSheetData>()!.Select(row => (row.Key, row.RewardItems)));
+        foreach (var (key, items) in rewards)
+        {
+            if (GetItemsData.FetchGetItemList(items).Find(item => item.itemType == ItemType.Gold) is { } gold)
+                Note(key, gold.value);
+        }
     }
 
     /// <summary>What a screen itself asks for.</summary>

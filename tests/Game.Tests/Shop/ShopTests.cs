@@ -347,9 +347,9 @@ public class ShopTests
     }
 
     [Theory]
-    [InlineData("WelcomeBasket", "x2", "Silver Key x2\nCoins x500")]
+    [InlineData("WelcomeBasket", "x2", "Silver Key x2\nCoins x310")]
     [InlineData("Tea", "x15", "")] // a single reward fills every label, and has no summary
-    [InlineData("AuntiesLetter", "x0", "Gems x30\nCoins x300")]
+    [InlineData("AuntiesLetter", "x0", "Gems x30\nCoins x250")]
     public void Reward_texts_count_what_the_offer_holds(string key, string keys, string summary)
     {
         using var game = Rewards.NewGame();

@@ -9,7 +9,10 @@ using Velmoor.Game.Items.Cards;
 
 namespace Velmoor.Game.Items.Rows;
 
-/// <summary>A reward, written as a list: Gold(500); GetSkill(Stomp); GetEquipment(OldRoot:3:1).</summary>
+/// <summary>
+/// A reward, written as a list: Gold(500); GetSkill(Stomp); GetEquipment(OldRoot:3:1). Gold(2 min) gives what two minutes of play bring,
+/// and scrolls can be written like that, too: see <see cref="MinuteOfPlay"/>.
+/// </summary>
 [Table("GetItemsData")]
 public sealed class GetItemsData : IGameData
 {
@@ -96,7 +99,7 @@ public sealed class GetItemsData : IGameData
                 if (TryReadInt(argument, out var amount))
                     item.value = amount;
                 else if (type != ItemType.LowUniqueEquipmentWithoutWeapon || !string.IsNullOrWhiteSpace(argument))
-                    item.value = 0;
+                    item.value = MinuteOfPlay.Read(argument, type);
                 break;
         }
 

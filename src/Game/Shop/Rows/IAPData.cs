@@ -31,7 +31,7 @@ public sealed class IAPData : IGameData, ICheckedRow
     [RewardKey]
     public string RewardGetItemsData { get; init; } = "";
 
-    /// <summary>Gold in its price, and gold and scrolls in the reward row that it names, are minutes of play: see <see cref="MinuteOfPlay"/>.</summary>
+    /// <summary>Gold in its price is minutes of play: see <see cref="MinuteOfPlay"/>.</summary>
     public bool InMinutes { get; init; }
 
     public bool OneTimeOnly { get; init; }
@@ -145,10 +145,6 @@ public sealed class IAPData : IGameData, ICheckedRow
     {
         if (TryParseSingleRewardKey(key, out var kind, out var amount))
             return [new GetItem { itemType = kind, value = amount }];
-        if (GameDataManager.Instance.GetGameDataWithKey<GetItemsData>(key) is not { } reward)
-            return null;
-
-        var entries = GetItemsData.FetchGetItemList(reward.GetItems);
-        return InMinutes ? entries.ConvertAll(MinuteOfPlay.Bring) : entries;
+        return GameDataManager.Instance.GetGameDataWithKey<GetItemsData>(key) is { } reward ? GetItemsData.FetchGetItemList(reward.GetItems) : null;
     }
 }

@@ -93,7 +93,7 @@ public class OfferTests
         product.Purchase();
         game.Run(0.3f);
 
-        Assert.Equal((gold + 500, null), (Wallet.Amount(CurrencyType.Gold), Shown));
+        Assert.Equal((gold + 510, null), (Wallet.Amount(CurrencyType.Gold), Shown));
         Assert.Null(Scene.FindByName("PopupBundleButton_WelcomeBasket"));
     }
 
