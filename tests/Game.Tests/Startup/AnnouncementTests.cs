@@ -1,3 +1,4 @@
+using System.Globalization;
 using Velmoor.Game.DevTools.WaysIn;
 using Velmoor.Game.Startup.Announcements;
 using Velmoor.Services.Embedded;
@@ -45,6 +46,16 @@ public class AnnouncementTests
             contentZhTW = "tw",
         };
         Assert.Equal(content is null ? null : new Announcement("FirebaseAnnouncement/live", content), config.Resolve(version, language, false));
+    }
+
+    [Theory]
+    [InlineData("de-AT", "Hallo")]
+    [InlineData("zh-CN", "你好")] // the game has only texts in the other Chinese
+    [InlineData("fr-FR", "Hello")]
+    public void Players_read_it_in_their_own_language(string machine, string text)
+    {
+        var config = new RemoteAnnouncementConfig { useFirebase = true, id = "a", defaultContent = "Hello", contentDe = "Hallo", contentZhCN = "你好" };
+        Assert.Equal(text, config.Resolve("1.0.0", Announcement.LanguageOf(CultureInfo.GetCultureInfo(machine)), false)?.Content);
     }
 
     [Theory]

@@ -1,3 +1,4 @@
+using System.Globalization;
 using Velmoor.Engine.Json;
 using Velmoor.Game.Save;
 using Velmoor.Game.Startup.ServerGate;
@@ -26,6 +27,9 @@ public sealed record Announcement(string Key, string Content)
     internal static int? JoinDigits(string text) =>
         int.TryParse(string.Concat(text.Where(char.IsAsciiDigit)), out var number) ? number : null;
 
+    /// <summary>Operators write in more languages than the game has texts in, so the player's own counts. Only Chinese is written in two ways.</summary>
+    internal static string LanguageOf(CultureInfo player) => player.TwoLetterISOLanguageName == "zh" ? player.Name : player.TwoLetterISOLanguageName;
+
     private static Announcement? TryResolveFromTerms() =>
         FindTerm(App.Version, Terms.All) is { } term && Terms.Find(term) is { Length: > 0 } text ? new(term, text) : null;
 
@@ -36,7 +40,7 @@ public sealed record Announcement(string Key, string Content)
             var node = await ServerStatusChecker.ServerSettingDatabaseReference.Child("Announcement").ReadAsync()
                 .Within(RemoteAnnouncementTimeoutMs / 1000f, "read the announcement", $"Announcement fetch timed out after {RemoteAnnouncementTimeoutMs} ms.");
             var config = JsonFormat.Records.Read<RemoteAnnouncementConfig>(node.RawJson);
-            return config?.Resolve(App.Version, Terms.Language, SaveHandler.IsUsingTestDatabase);
+            return config?.Resolve(App.Version, LanguageOf(CultureInfo.CurrentUICulture), SaveHandler.IsUsingTestDatabase);
         }
         catch (Exception failure)
         {
