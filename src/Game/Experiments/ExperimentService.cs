@@ -14,6 +14,19 @@ public static class ExperimentService
     public const string Mission1TargetExperimentId = "onboarding_mission1_v1";
     public const string GpsShinyExperimentId = "gps_shiny_v1";
 
+    public static readonly IReadOnlyList<string> KnownIds =
+        [StarterHeroExperimentId, PopupBundleFrequencyExperimentId, Mission1TargetExperimentId, GpsShinyExperimentId];
+
+    /// <summary>Whether the game can do what a variant asks for. Otherwise its players get what they would without the experiment.</summary>
+    public static bool CanApply(ExperimentAssignment assignment) => assignment.ExperimentId switch
+    {
+        StarterHeroExperimentId => StarterHeroExperiment.CanApply(assignment),
+        PopupBundleFrequencyExperimentId => PopupFrequencyExperiment.HasValidProfile(assignment),
+        Mission1TargetExperimentId => Mission1Experiment.IsValidMission1Assignment(assignment),
+        GpsShinyExperimentId => GpsShinyExperiment.IsValidGpsShinyAssignment(assignment),
+        _ => false,
+    };
+
     /// <param name="exposedAtUnix">0 is now.</param>
     /// <returns>Whether it is stored, by this call or an earlier one.</returns>
     public static Task<bool> RecordExposureAsync(ExperimentAssignment assignment, long exposedAtUnix = 0) =>

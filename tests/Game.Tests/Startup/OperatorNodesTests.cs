@@ -15,6 +15,14 @@ public class OperatorNodesTests
     [InlineData("a gift that is over before it begins", "\"Enabled\": true", "\"StartAtUnix\": 1799172000, \"ExpireAtUnix\": 1799172000")]
     [InlineData("a reward that games leave out", "\"RewardKey\": \"Gift_Welcome\"", "\"RewardItems\": \"LowUniqueEquipment(500)\"")]
     [InlineData("a file in another encoding", "\"Enabled\": true", "\"Desc\": \"Gr\uFFFDn\"")]
+    [InlineData("a reward that nobody gets", "\"RewardKey\": \"Gift_Welcome\"", "\"RewardItems\": \"Key(5)\"")]
+    [InlineData("a switch that is neither on nor off", "\"BattlePassEnabled\": true", "\"BattlePassEnabled\": \"no\"")]
+    [InlineData("a switch that there isn't", "\"BattlePassEnabled\": true", "\"BattlePass\": true")]
+    [InlineData("half a version", "\"enabled\": false", "\"minVersion\": \"1.2\"")]
+    [InlineData("an experiment that the game doesn't know", "\"gps_shiny_v1\": {", "\"gps_shine_v1\": {")]
+    [InlineData("an experiment with another's name", "\"ExperimentId\": \"gps_shiny_v1\"", "\"ExperimentId\": \"gps\"")]
+    [InlineData("a variant that the game can't do", "\"IntValue\": 6", "\"IntValue\": 5")]
+    [InlineData("experiments in no registry", "\"registry\"", "\"register\"")]
     public void A_slip_is_told(string slip, string right, string wrong)
     {
         using var game = new GameHost();
@@ -23,11 +31,15 @@ public class OperatorNodesTests
         Assert.True(OperatorNodesCheck.FindMistakes(text.Replace(right, wrong)).Count == 1, slip);
     }
 
-    [Fact]
-    public void A_slip_is_told_with_its_line()
+    [Theory]
+    [InlineData("\"ServerStatus\": 200,", "\"ServerStatus\": 200", "line 3: ")]
+    [InlineData("\"Enabled\": true", "\"ExpireAtUnix\": \"tomorrow\"", "gift \"welcome\", ExpireAtUnix: ")]
+    [InlineData("\"GameVersion\": {", "\"GameVersion\": \"1.0.0\", \"Old\": {", "GameVersion/Android: ")]
+    public void A_slip_is_told_with_its_place(string right, string wrong, string place)
     {
         using var game = new GameHost();
-        Assert.StartsWith("settings/database-nodes.json, line 3: ", OperatorNodesCheck.FindMistakes("{\n\"ServerStatus\": 200\n\"GameVersion\": {}\n}").Single());
+        var text = Content.Text(OperatorNodesCheck.File)!.Replace(right, wrong);
+        Assert.StartsWith($"settings/database-nodes.json, {place}", OperatorNodesCheck.FindMistakes(text)[0]);
     }
 
     [Fact]

@@ -30,6 +30,9 @@ internal static class Mission1Experiment
         return IsValidMission1Assignment(assignment);
     }
 
+    public static bool IsValidMission1Assignment(ExperimentAssignment assignment) => assignment.IsFor(Id)
+        && (assignment.VariantId, assignment.IntValue) is ("control_8", ControlTarget) or ("treatment_6", TreatmentTarget);
+
     /// <returns>Whether a variant is fetched or locked now.</returns>
     public static async Task<bool> PrepareEnrollmentAsync()
     {
@@ -127,9 +130,6 @@ internal static class Mission1Experiment
         "mission1_target_assignment_invalid",
         $"[ExperimentService] Mission 1 registry read failed; using target {ControlTarget}.",
         "Mission 1 experiment registry read timed out.");
-
-    private static bool IsValidMission1Assignment(ExperimentAssignment assignment) => assignment.IsFor(Id)
-        && (assignment.VariantId, assignment.IntValue) is ("control_8", ControlTarget) or ("treatment_6", TreatmentTarget);
 
     private static bool IsMission1PrefetchFresh(PartySaveData party, long nowUnix) =>
         party is { Mission1EnrollmentState: Prefetched, Mission1ABTestValidatedAtUnix: > 0 } && TryCreateMission1Assignment(party, out _)

@@ -42,6 +42,8 @@ internal static class PopupFrequencyExperiment
         return assignment;
     }
 
+    public static bool HasValidProfile(ExperimentAssignment assignment) => PopupBundleFrequencyConfig.IsValidProfileValue(assignment.IntValue);
+
     public static int GetStoredProfile(PartySaveData? party) =>
         party is not null && TryCreatePopupBundleFrequencyAssignment(party, out var stored) ? stored.IntValue : DefaultProfile;
 
@@ -94,8 +96,6 @@ internal static class PopupFrequencyExperiment
         HasValidProfile,
         "popup_frequency_profile_invalid",
         "[ExperimentService] Popup frequency registry read failed; using fallback profile.");
-
-    private static bool HasValidProfile(ExperimentAssignment assignment) => PopupBundleFrequencyConfig.IsValidProfileValue(assignment.IntValue);
 
     private static bool TryCreatePopupBundleFrequencyAssignment(PartySaveData party, out ExperimentAssignment assignment)
     {

@@ -15,9 +15,11 @@ internal static class StarterHeroExperiment
     public static Task<ExperimentAssignment> ResolveAssignmentAsync() => Participant.ResolveAsync(
         Id,
         fallback: StarterHeroABTest.HeroHumanYoungId,
-        accepts: static assignment => StarterHeroABTest.IsStarterHeroExperimentHero(assignment.IntValue),
+        CanApply,
         "starter_hero_value_invalid",
         "[ExperimentService] Registry read failed; using current starter-hero fallback.");
+
+    public static bool CanApply(ExperimentAssignment assignment) => StarterHeroABTest.IsStarterHeroExperimentHero(assignment.IntValue);
 
     public static async Task RecordOutcomeAsync(string metricId, double value = 1d)
     {

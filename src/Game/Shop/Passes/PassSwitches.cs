@@ -9,10 +9,15 @@ internal sealed class PassSwitches
     private const int MonthCount = 12;
     private const string CachedValuePlayerPrefsKey = "KIV_REMOTE_FEATURE_BATTLE_PASS_ENABLED";
     private const string CachedPassValuePlayerPrefsKeyPrefix = "KIV_REMOTE_FEATURE_BATTLE_PASS_ENABLED_PASS_";
+    private const string GlobalPath = "BattlePassEnabled";
     private const string GlobalNodeWarning = "[BattlePassFeatureGate] Firebase node 'FeatureFlags/BattlePassEnabled'";
 
     public static readonly IReadOnlyList<string> SupportedPassKeys =
         [BattlePassManager.DefaultPassKey, BattlePassManager.UniversalMaterialPassKey, BattlePassManager.UpgradeMaterialPassKey];
+
+    /// <summary>Where operators write each switch.</summary>
+    public static readonly IReadOnlyList<string> Paths =
+        [GlobalPath, .. SupportedPassKeys.SelectMany(static pass => Enumerable.Range(1, MonthCount).Select(month => PathOf(pass, month)))];
 
     private readonly Dictionary<string, bool[]> _passMonthEnabled = new(StringComparer.OrdinalIgnoreCase);
 
@@ -46,15 +51,17 @@ internal sealed class PassSwitches
             return;
         }
 
-        var global = flags.Child("BattlePassEnabled");
+        var global = flags.Child(GlobalPath);
         if (ParseRemoteValue(global.Value) is { } isOn)
             IsOn = Cache(CachedValuePlayerPrefsKey, isOn);
         else
             Log.Warning($"{GlobalNodeWarning} {(global.Exists ? "must be a boolean" : "is missing")}. Keeping the last confirmed global value.");
 
-        ConfirmMonths(flags.Child("BattlePassEnabledByPass"));
+        ConfirmMonths(flags);
         Preferences.Save();
     }
+
+    private static string PathOf(string pass, int month) => $"BattlePassEnabledByPass/{pass}/{month:D2}";
 
     private static string PreferenceOf(string passKey, int month) => $"{CachedPassValuePlayerPrefsKeyPrefix}{passKey}_MONTH_{month:D2}";
 
@@ -66,14 +73,14 @@ internal sealed class PassSwitches
         return isOn;
     }
 
-    private void ConfirmMonths(DatabaseSnapshot byPass)
+    private void ConfirmMonths(DatabaseSnapshot flags)
     {
         var misses = 0;
         foreach (var (pass, months) in _passMonthEnabled)
         {
             for (var month = 1; month <= MonthCount; month++)
             {
-                if (ParseRemoteValue(byPass.Child($"{pass}/{month:D2}").Value) is { } isOn)
+                if (ParseRemoteValue(flags.Child(PathOf(pass, month)).Value) is { } isOn)
                     months[month - 1] = Cache(PreferenceOf(pass, month), isOn);
                 else
                     misses++;

@@ -31,6 +31,25 @@ public sealed class RemoteAnnouncementConfig
         return key is null || content is null ? null : new Announcement(RemoteAnnouncementKeyPrefix + key.Trim(), content);
     }
 
+    /// <summary>What keeps it from players though it is switched on.</summary>
+    public IEnumerable<string> FindMistakes()
+    {
+        if (!enabled || !useFirebase)
+            yield break;
+        if (FirstNonEmpty(id, publicServerId, testServerId) is null)
+            yield return "id: expected a word";
+        if (FirstNonEmpty(defaultContent, contentEn, contentZh, contentZhTW, contentZhCN, contentKo, contentJa, contentPtBR, contentDe, contentEs) is null)
+            yield return "defaultContent: expected the text";
+        foreach (var version in (string[])[minVersion, maxVersion])
+        {
+            if (version.Length > 0 && GameVersion.Parse(version) is null)
+                yield return $"found version \"{version}\", expected three numbers such as \"1.2.0\"";
+        }
+
+        if (Compare(minVersion, maxVersion) > 0)
+            yield return "maxVersion: expected none below minVersion";
+    }
+
     /// <returns>Null when either is no version.</returns>
     private static int? Compare(string first, string second) =>
         GameVersion.Parse(first) is { } left && GameVersion.Parse(second) is { } right ? left.CompareTo(right)
