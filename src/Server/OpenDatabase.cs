@@ -16,14 +16,13 @@ internal static class OpenDatabase
     /// <returns>The exit code.</returns>
     public static async Task<int> RunAsync(int port, string dataFolder, CancellationToken stop)
     {
-        var isNew = !File.Exists(Path.Combine(dataFolder, "services", "services.db"));
         try
         {
             Console.WriteLine($"Version {App.Version}"); // as the first screen of a game from the same source
             using var server = new EmbeddedServer(TimeProvider.System, dataFolder, Console.WriteLine, nodes: new Dictionary<string, string>());
             var published = await PublishChangesAsync(server, null, stop);
             using var door = new LoopbackServer(server.Connect(TimeProvider.System), port, Console.Error.WriteLine);
-            Console.WriteLine($"{(isNew ? "A new database, without players, began" : "The players' accounts lie")} in {Path.GetFullPath(dataFolder)}");
+            Console.WriteLine($"{(server.HasPlayers ? "The players' accounts lie" : "A new database, without players, began")} in {Path.GetFullPath(dataFolder)}");
             Console.WriteLine($"Open to games on this machine that start with --database {door.Address}");
             while (true)
             {

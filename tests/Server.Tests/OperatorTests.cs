@@ -1,3 +1,4 @@
+using Velmoor.Services;
 using Velmoor.Tests;
 
 namespace Velmoor.Server.Tests;
@@ -33,5 +34,22 @@ public sealed class OperatorTests : IDisposable
             await File.WriteAllTextAsync(file, edits.Aggregate(await File.ReadAllTextAsync(file), (text, edit) => text.Replace(edit.Before, edit.After)));
             return await server.Log.ReadLineAsync();
         }
+    }
+
+    [Fact]
+    public async Task The_log_says_whether_a_folder_has_players_also_when_the_disk_has_lost_their_file()
+    {
+        var data = _folder.CreateSubdirectory("data");
+        using (var server = new ServerProgram(data))
+        {
+            Assert.Contains("A new database, without players, began in", await server.UntilOpenAsync());
+            using var game = new ServiceHost(new ServiceSettings { DatabaseUrl = server.Address.AbsoluteUri }, TimeProvider.System);
+            var player = await game.Accounts.SignInAsGuestAsync();
+            await game.Database.Root().Child($"users/{player.Id}/PlayerSave/Level").SetValueAsync(1);
+        }
+
+        File.Delete(Path.Combine(data.FullName, "services/services.db"));
+        using var again = new ServerProgram(data);
+        Assert.Contains("The players' accounts lie in", await again.UntilOpenAsync());
     }
 }

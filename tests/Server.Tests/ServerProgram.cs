@@ -28,14 +28,17 @@ internal sealed class ServerProgram : IDisposable
     public ServerProgram(DirectoryInfo data, params string[] options) => _process = Process.Start(
         new ProcessStartInfo("dotnet", [Program, "0", "--data", data.FullName, .. options]) { RedirectStandardOutput = true })!;
 
-    public async Task UntilOpenAsync()
+    /// <returns>What it has told until then.</returns>
+    public async Task<string> UntilOpenAsync()
     {
+        var told = "";
         while (await Log.ReadLineAsync() is { } line)
         {
+            told += line + "\n";
             if (!line.StartsWith("Open to games", StringComparison.Ordinal))
                 continue;
             Address = new Uri(line.Split(' ')[^1]);
-            return;
+            return told;
         }
 
         throw new InvalidOperationException("It ended by itself");

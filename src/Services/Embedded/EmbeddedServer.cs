@@ -58,6 +58,8 @@ public sealed class EmbeddedServer : IDisposable
 
     public void ForgetMishap() => _store.ForgetMishap();
 
+    public bool HasPlayers => _store.Read(store => new StoredData(store).Exists(Saves));
+
     /// <summary>Those who have played on this data folder. Where that isn't known, everybody who has a save here and isn't known for a visitor.</summary>
     public IReadOnlyList<Account> FindAccounts()
     {
