@@ -235,6 +235,46 @@ public sealed class EmbeddedStoreTests : IDisposable
         Assert.InRange(CountNotes(mended), AllNotes * 3 / 4, AllNotes - 1);
     }
 
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)] // then the log may hold the damaged page
+    public void A_changed_letter_in_both_copies_is_told(bool wasKilled)
+    {
+        var file = WriteNotes(wasKilled);
+        var copy = Assert.Single(Directory.GetFiles(Path.Combine(Path.GetDirectoryName(file)!, "copies"), "*.db"));
+        DamagedFile.Harm(copy, Damage.Junk, 20 * 4096 + 2000, 1);
+        DamagedFile.Harm(file, Damage.Junk, 40 * 4096 + 2000, 1);
+
+        using (var store = new EmbeddedStore(file))
+            Assert.Equal(new StoreMishap(StoreLoss.Unknown), store.Mishap);
+        using var again = new EmbeddedStore(file);
+        again.ForgetMishap();
+        Assert.InRange(CountNotes(again), AllNotes - 1, AllNotes);
+    }
+
+    [Fact]
+    public void Of_a_damaged_file_without_a_copy_only_the_damaged_place_is_lost()
+    {
+        var file = _folder.File("names/services.db");
+        using (var store = new EmbeddedStore(file))
+        {
+            store.Require("create table if not exists names (name text primary key, text)");
+            store.Write(names =>
+            {
+                for (var i = 0; i < AllNotes; i++)
+                    names.Execute("insert into names values ($1, $2)", $"{i * 7 % AllNotes}", new string('x', 200)); // in another order than their index
+                return 0;
+            });
+        }
+
+        Directory.Delete(_folder.File("names/copies"), recursive: true);
+        DamagedFile.Harm(file, Damage.Junk, 60 * 4096, 4096);
+
+        using var mended = new EmbeddedStore(file);
+
+        Assert.InRange((long)mended.Read(names => names.Find("select count(*) from names"))!, AllNotes - 20, AllNotes - 1);
+    }
+
     [Fact]
     public void What_a_newer_version_has_written_is_left_to_it()
     {

@@ -211,7 +211,7 @@ public sealed class EmbeddedStore : IDisposable
         }
 
         if (mishap is not null)
-            _report?.Invoke($"{guard.File} was damaged or gone. Lost: {mishap.Loss}. The copy is of {mishap.CopyMadeAt:u}.");
+            _report?.Invoke($"{guard.File} was damaged or gone. Lost: {mishap.Loss}.{(mishap.CopyMadeAt is { } madeAt ? $" The copy is of {madeAt:u}." : "")}");
         _connection.Execute("create table if not exists mishaps (loss integer not null, copy_made_at text)");
         while (!guard.HasCopy && LookAfterFile(isToRead: true))
         {

@@ -19,9 +19,10 @@ internal static class Salvage
                 if (store.Find("select 1 from sqlite_master where name = $1", name) is null)
                     store.Execute(sql);
 
-                // From both ends, as far as the damage lets us.
-                CopyRows(damaged, $"select * from \"{name}\"", name, store);
-                CopyRows(damaged, $"select * from \"{name}\" order by 1 desc", name, store);
+                // From both ends, as far as the damage lets us, and in the order of the rows themselves: an index would lead into it sooner.
+                var order = sql.Contains("without rowid", StringComparison.OrdinalIgnoreCase) ? "1" : "rowid";
+                CopyRows(damaged, $"select * from \"{name}\" order by {order}", name, store);
+                CopyRows(damaged, $"select * from \"{name}\" order by {order} desc", name, store);
             }
         }
         catch (SqliteException)

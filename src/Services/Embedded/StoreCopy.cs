@@ -46,17 +46,23 @@ internal sealed record StoreCopy(string Folder, DateTime MadeAt, string Sum, Sto
     }
 
     /// <summary>Older versions of the game added up the whole file at once.</summary>
-    /// <returns>The copy under its present sum, if it is whole.</returns>
-    public StoreCopy FollowVersion()
+    /// <returns>The copy under its present sum, if that can be told from the copy or from the original.</returns>
+    public StoreCopy FollowVersion(string original)
     {
-        string former, present;
-        using (var copy = System.IO.File.OpenRead(File))
+        foreach (var file in ((string[])[File, original]).Where(System.IO.File.Exists))
         {
-            former = Convert.ToHexString(SHA256.HashData(copy).AsSpan(0, 8));
-            present = Text(StorePages.SumOf(copy.SafeFileHandle));
+            string former, present;
+            using (var same = System.IO.File.OpenRead(file))
+            {
+                former = Convert.ToHexString(SHA256.HashData(same).AsSpan(0, 8));
+                present = Text(StorePages.SumOf(same.SafeFileHandle));
+            }
+
+            if (former == Sum)
+                return Become(this with { Sum = present });
         }
 
-        return former == Sum ? Become(this with { Sum = present }) : this;
+        return this;
     }
 
     public StoreCopy Become(StoreCopyState state) => Become(this with { State = state });

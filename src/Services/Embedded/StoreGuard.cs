@@ -224,7 +224,7 @@ internal sealed class StoreGuard(string file, TimeProvider time) : IDisposable
         var missesLog = !StoreLog.IsWhole(_log);
         bool HasLost(StoreCopy copy) => missesLog && (copy.State != StoreCopyState.Latest || HoldsLogChanges);
         if (!copies.Exists(copy => copy.Sum == sum))
-            copies = copies.ConvertAll(static copy => copy.FollowVersion());
+            copies = copies.ConvertAll(copy => copy.FollowVersion(file));
         if (copies.Find(copy => copy.Sum == sum) is { } same)
         {
             HasCopy = same.State != StoreCopyState.Changing;
@@ -233,10 +233,11 @@ internal sealed class StoreGuard(string file, TimeProvider time) : IDisposable
 
         var newest = copies[0];
         var isWhole = newest.IsWhole || (newest.State == StoreCopyState.Changing && !missesLog); // which holds what it still lacks
-        if (sum is not null && ((MayBeSound(newest) && StoreConnection.IsSound(file)) || !isWhole)) // of two damaged files SQLite finds out what is left
+        var isSound = sum is not null && MayBeSound(newest) && StoreConnection.IsSound(file);
+        if (isSound || (sum is not null && !isWhole)) // of two damaged files this one has the latest
         {
             newest.Become(StoreCopyState.Changing); // else the file would count as damaged until it is the same as this copy
-            return null;
+            return isSound ? null : new StoreMishap(StoreLoss.Unknown);
         }
 
         LetGo();
