@@ -34,16 +34,16 @@ public static class Kit
         root.AddChild("Backdrop", new Backdrop { Color = Palette.Dim });
         var paper = root.AddChild("Window", new Panel { Look = Palette.Paper });
         if (isFull)
-            paper.Filling(new Margins(30f, 141f, 30f, 36f)).Box.MaxWidth = isBroad ? null : 1380f; // clear of the counters above, and its last line of short messages
+            paper.Filling(new Margins(30f, 156f, 30f, 36f)).Box.MaxWidth = isBroad ? null : 1380f; // clear of the counters above, and its last line of short messages
         else
             AsHighAsContent(paper.Box, 940f);
         return new Window(paper, title);
     }
 
-    /// <summary>In the middle of its parent, and broader than it likes only where it would be too high.</summary>
+    /// <summary>Near the middle of its parent, below the counters, and broader than it likes only where it would be too high.</summary>
     internal static void AsHighAsContent(Box box, float width)
     {
-        box.Between(0f, 0.5f, 1f, 0.5f, new Margins((1080f - width) / 2f, 0f));
+        box.Between(0f, 0.5f, 1f, 0.5f, new Margins((1080f - width) / 2f, 40f, (1080f - width) / 2f, -40f));
         (box.FitsHeight, box.MaxWidth, box.MaxWidthWhenHigh) = (true, width, 1880f);
     }
 
