@@ -14,6 +14,8 @@ namespace Velmoor.Game.Levels;
 [HookOrder(1000)] // last, when the frame has brought what it brings
 public sealed class Turns : Component
 {
+    private const float SecondsOfPlay = 8f; // the game's time stands still behind a window
+
     /// <summary>Whoever stands higher comes first. While he waits for his moment, those who need less may pass him.</summary>
     private static readonly Turn[] Order =
     [
@@ -21,13 +23,17 @@ public sealed class Turns : Component
         new(static () => TutorialManager.HasTalk(isUrgent: true), AtAnyMoment, static () => TutorialManager.BeginTalk(isUrgent: true)),
 
         new(CampCombatFeature.MustChoose, CampCombatFeature.CanChoose, CampCombatFeature.Choose), // no gold counts before
-        new(DailyRounds.HasGift, WhenQuiet, DailyRounds.BringGift),
+        new(DailyRounds.HasGift, WhenQuiet, DailyRounds.BringGift) { IsPrize = true },
 
         // It comes before the reward of the mission that asked for the foe, and in an arena it has to wait for the way out.
-        new(MainObjectiveFeature.HasPosterToStamp, MainObjectiveFeature.CanStamp, MainObjectiveFeature.StampPosters) { HoldsOthers = true },
+        new(MainObjectiveFeature.HasPosterToStamp, MainObjectiveFeature.CanStamp, MainObjectiveFeature.StampPosters)
+        {
+            HoldsOthers = true,
+            IsPrize = true,
+        },
 
         // It is paid already, and after a quest the next has begun.
-        new(UnseenRewards.HasAny, WhenQuiet, UnseenRewards.ShowNext),
+        new(UnseenRewards.HasAny, AfterLastPrize, UnseenRewards.ShowNext) { IsPrize = true },
 
         // People speak into the cheer for a mission, and before its reward.
         new(static () => TutorialManager.HasTalk(isUrgent: false), WhenPeaceful, static () => TutorialManager.BeginTalk(isUrgent: false)),
@@ -35,14 +41,20 @@ public sealed class Turns : Component
         new(MainMissionChain.HasReward, WhenCheered, MainMissionChain.ClaimReward),
 
         // First the news that a button has opened, then the hand that points at it.
-        new(MenuButtonsManager.HasNews, MenuButtonsManager.CanShowNews, MenuButtonsManager.ShowNews) { HoldsOthers = true },
+        new(MenuButtonsManager.HasNews, static () => HasSeenRewards() && MenuButtonsManager.CanShowNews(), MenuButtonsManager.ShowNews)
+        {
+            HoldsOthers = true,
+        },
 
-        new(AnnouncementView.IsFetched, WhenQuiet, AnnouncementView.ShowFetched),
-        new(RatingPrompts.IsDue, WhenQuiet, RatingPrompts.Ask),
-        new(PopupBundleManager.HasOffer, WhenQuiet, PopupBundleManager.ShowNextOffer),
-        new(MenuButtonsManager.HasLesson, WhenQuiet, MenuButtonsManager.ShowLesson),
+        new(AnnouncementView.IsFetched, AfterSomePlay, AnnouncementView.ShowFetched),
+        new(RatingPrompts.IsDue, AfterSomePlay, RatingPrompts.Ask),
+        new(PopupBundleManager.HasOffer, AfterSomePlay, PopupBundleManager.ShowNextOffer),
+        new(MenuButtonsManager.HasLesson, static () => HasSeenRewards() && WhenQuiet(), MenuButtonsManager.ShowLesson),
         new(MenuButtonsManager.HasHint, WhenFree, MenuButtonsManager.ShowHint),
     ];
+
+    [ThreadStatic] private static float _nextPrizeAt;
+    [ThreadStatic] private static float _nextRequestAt; // of what only asks for something, such as an offer
 
     /// <summary>For accounts that begin in the middle: nothing that comes once in a life greets them.</summary>
     public static void RememberAll() => Array.ForEach(Order, static turn => turn.Remember?.Invoke());
@@ -59,6 +71,8 @@ public sealed class Turns : Component
             {
                 turn.Remember?.Invoke();
                 turn.Take();
+                if (!QuietMoment.IsScreenFree) // an offer may have kept away
+                    LetHeroWalkOn(turn);
             }
 
             if (hasMoment || turn.HoldsOthers)
@@ -71,10 +85,23 @@ public sealed class Turns : Component
     private static bool WhenCheered() => QuietMoment.IsScreenFree && !PopUPMenuUI_MissionObjectiveReached.IsOpen && !BossFall.IsUnderway; // in a fight, too
     private static bool WhenPeaceful() => QuietMoment.IsPeaceful && QuietMoment.IsScreenFree && !PopUPMenuUI_MissionObjectiveReached.IsOpen;
     private static bool WhenQuiet() => QuietMoment.IsNow;
+    private static bool AfterLastPrize() => QuietMoment.IsNow && Time.Now >= _nextPrizeAt;
+    private static bool AfterSomePlay() => QuietMoment.IsNow && Time.Now >= _nextRequestAt;
+    private static bool HasSeenRewards() => !UnseenRewards.HasAny(); // what was won comes before what it is for
+
+    private static void LetHeroWalkOn(Turn turn)
+    {
+        _nextRequestAt = Time.Now + SecondsOfPlay;
+        if (turn.IsPrize)
+            _nextPrizeAt = _nextRequestAt;
+    }
 
     /// <param name="HasMoment">What it needs: a quiet moment, a free screen, or nothing.</param>
     private sealed record Turn(Func<bool> IsDue, Func<bool> HasMoment, Action Take)
     {
+        /// <summary>It shows what was won. The player enjoys it for a while before the next.</summary>
+        public bool IsPrize { get; init; }
+
         /// <summary>Nobody below passes it.</summary>
         public bool HoldsOthers { get; init; }
 

@@ -2,12 +2,15 @@ using Velmoor.Game.Actors;
 using Velmoor.Game.Attacks;
 using Velmoor.Game.DevTools;
 using Velmoor.Game.DevTools.WaysIn;
+using Velmoor.Game.Gear.Records;
 using Velmoor.Game.Items;
 using Velmoor.Game.Items.FlyOuts;
 using Velmoor.Game.Levels;
 using Velmoor.Game.Levels.Modes;
 using Velmoor.Game.Levels.Spawns;
+using Velmoor.Game.Missions.Wanted;
 using Velmoor.Game.Missions.Tutorial.Dialogue;
+using Velmoor.Game.Tests.Missions;
 using Velmoor.Game.Ui;
 using static Velmoor.Game.Tests.Levels.Travel;
 
@@ -80,5 +83,25 @@ public class QuietMomentTests
         Assert.False(QuietMoment.IsPeaceful); // he still reels
         game.Run(Boss.FallSeconds + 2f);
         Assert.True(QuietMoment.IsPeaceful);
+    }
+
+    [Fact]
+    public void After_a_boss_the_hero_walks_on_between_his_poster_and_the_rewards_which_come_together()
+    {
+        using var game = MissionScene.Play(7);
+        game.GoTo("Cave_BossRoom");
+        game.Get<GameMode_TimedBoss>().ClonedBoss!.KillGameActor(null);
+        game.Run(Boss.FallSeconds + 3f);
+        game.GoTo("MillHill");
+        game.SkipUntil(static () => Scene.Find<MainObjectiveView>() is not null);
+        var stampedAt = Time.Now;
+        List<GameItem>? shown = null;
+        GetItemHandler.OnGetItems += (items, _) => shown = items;
+
+        game.SkipUntil(() => shown is not null); // the letter that thanks him may come before
+
+        var pieces = shown!.Select(static item => ((UniqueEquipmentSaveData)item).Row!.Key);
+        Assert.Equal(["HazelStaff", "SoupLadle", "Bucket"], pieces); // the next quest was done already
+        Assert.InRange(Time.Now - stampedAt, 5f, 15f);
     }
 }

@@ -12,6 +12,7 @@ using Velmoor.Game.Items.RewardViews;
 using Velmoor.Game.Levels;
 using Velmoor.Game.Missions;
 using Velmoor.Game.Missions.Records;
+using Velmoor.Game.Missions.Tutorial;
 using Velmoor.Game.Missions.Tutorial.Dialogue;
 using Velmoor.Game.Missions.Tutorial.Highlight;
 using Velmoor.Game.Missions.Wanted;
@@ -35,7 +36,7 @@ namespace Velmoor.Game.Tests.Levels;
 /// <summary>Everything that opens by itself is due at once, and the player takes it as it comes.</summary>
 public sealed class TurnsTests : IDisposable
 {
-    private const string AfterGift = "poster, talk, reward, talk, news, announcement, offer, lesson";
+    private const string AfterGift = "poster, talk, reward, talk, news, lesson, news, announcement, offer";
 
     private readonly AccountFolder _folder = new();
     private readonly EmbeddedServer _server = new(TimeProvider.System);
@@ -75,7 +76,7 @@ public sealed class TurnsTests : IDisposable
     }
 
     [Theory]
-    [InlineData("Area0", "camp, gift, " + AfterGift, "lesson")] // which nobody has followed yet
+    [InlineData("Area0", "camp, gift, " + AfterGift, "")]
     [InlineData("Cave_BossRoom", "talk, camp, gift", AfterGift)] // the boss has last words, and a poster waits for the way out
     [InlineData(EndlessDungeonFeature.AreaKey, "camp", "gift, " + AfterGift)] // between two floors
     public void They_come_one_at_a_time_in_the_order_of_the_list_and_none_in_a_fight(string area, string there, string outside)
@@ -104,7 +105,7 @@ public sealed class TurnsTests : IDisposable
 
         _game = Play();
 
-        Assert.Equal("gift, poster, talk, reward, talk, announcement, lesson", TakeWhatComes(seconds: 40f));
+        Assert.Equal("gift, poster, talk, reward, talk, lesson, news, announcement", TakeWhatComes(seconds: 40f));
     }
 
     private static List<Enemy> Foes => [.. Scene.InPlay<Enemy>().Where(foe => foe is { isAlerted: true, IsDead: false })];
@@ -147,6 +148,8 @@ public sealed class TurnsTests : IDisposable
 
             Scene.Find<TutorialPanel>()?.Close();
             Scene.Find<GetItemView>()?.NextButton.Click();
+            if (Scene.Find<SharedButtonTutorialOverlay>() is { IsBlocking: true })
+                EndLesson();
             if (Scene.Find<CampCombatSelectionPopup>() is not null)
                 CampCombatFeature.Instance!.SelectFromProp(CampCombatSeason.Red);
             Scene.Find<AnnouncementView>()?.CloseView();
@@ -155,5 +158,13 @@ public sealed class TurnsTests : IDisposable
         }
 
         return string.Join(", ", _seen);
+    }
+
+    /// <summary>It opens another button, and that is news.</summary>
+    private static void EndLesson()
+    {
+        TutorialSaveData.GetSave()!.Edit(static lessons =>
+            (lessons.EquipmentShopStage, lessons.EquipmentShopTutorialChestPurchased) = (SkillShopTutorialStage.ShopClosed, true));
+        TutorialSaveData.NotifyChestProgressChanged(equipment: true);
     }
 }

@@ -71,11 +71,11 @@ public class OfferTests
     public void The_welcome_basket_follows_mission_3_stays_as_an_offer_and_gives_once()
     {
         using var game = MissionScene.Play(3);
+        game.Get<MenuButtonsManager>().Enabled = false; // its lesson comes first
         Mission.SetToObjectiveReached();
         game.SkipUntil(() => Shown is not null);
         Assert.Equal(("WelcomeBasket", 4), (Shown, Mission.ID));
         Assert.False(TutorialManager.HasActiveOrQueuedDialogue);
-        Assert.Null(Scene.Find<SharedButtonTutorialOverlay>());
 
         game.Run(0.3f);
         game.Tap("Chapter_0_WelcomeBundle/Window/Close");
@@ -204,6 +204,7 @@ public class OfferTests
             game.TapPointedAt("Close");
         }
 
+        game.Get<MenuButtonsManager>().Enabled = false; // the next lesson would come first
         game.SkipUntil(() => Shown == "WolfWhistle");
         game.Run(0.5f);
         Assert.False(TutorialManager.HasActiveOrQueuedDialogue || Scene.Find<SharedButtonTutorialOverlay>() is { IsBlocking: true });
@@ -240,7 +241,7 @@ public class OfferTests
         Assert.Empty(Active);
 
         Wallet.TryPay(CurrencyType.Gem, int.MaxValue);
-        game.Run(0.2f);
+        game.Run(10f);
         Assert.Null(Shown);
         Assert.Equal(1, TimesSent("ContextualOffer:CurrencyShortage:Blocked:session_limit_reached"));
     }
@@ -406,7 +407,7 @@ public class OfferTests
         using (var game = MissionScene.Play(mission, options with { StartUtc = options.StartUtc!.Value.AddHours(hoursAway) }))
         {
             game.Get<MenuButtonsManager>().Enabled = false; // no lesson in the way
-            var until = Time.UnscaledNow + 1f;
+            var until = Time.UnscaledNow + 12f;
             game.SkipUntil(() => Shown is not null || Time.UnscaledNow > until);
             Assert.Equal(isShown, Shown == offer);
             Assert.True(Assert.Single(BattlePassRewardSaveData.GetCurrentSeasonSaves(Pass)).FreeRewardClaimed);
