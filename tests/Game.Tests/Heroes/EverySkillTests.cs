@@ -71,6 +71,19 @@ public class EverySkillTests
 
     [Theory]
     [MemberData(nameof(Keys))]
+    public void It_is_never_spent_where_it_hits_nobody(string key)
+    {
+        using var fight = new SkillFight(key);
+        if (fight.Row.GetRequiredEquipmentType() is EquipmentType.Any)
+            Wardrobe.Wear("HazelStaff");
+        var foe = fight.AddFoe(0f, fight.Hero.uniqueWeapon!.EquipmentData!.GetAttackRange());
+        fight.Game.Run(4f);
+
+        Assert.True(fight.Casts == 0 || CaseOf(key).FirstHits == 0 || fight.HitsOn(foe) > 0);
+    }
+
+    [Theory]
+    [MemberData(nameof(Keys))]
     public void Whatever_breaks_it_off_the_hero_gets_his_stick_back(string key) => Assert.All(Enum.GetValues<Interruption>(), interruption =>
     {
         using var fight = new SkillFight(key);
