@@ -8,6 +8,9 @@ public sealed class CardProgressBar : Component
     public required Bar Bar { get; set; }
     public required SceneObject UpgradeMarker { get; set; }
 
+    /// <summary>Pale where the cards suffice, but the gold doesn't.</summary>
+    public bool HasPaleMarker { set => UpgradeMarker.Get<Image>().Color = Color.White.WithAlpha(value ? 0.35f : 1f); }
+
     public void SetView(int current, int amountNeed) => Show($"{current}/{amountNeed}", (float)current / amountNeed, current >= amountNeed);
 
     public void SetMaxView() => Show("MAX", 1f, canUpgrade: false);

@@ -53,6 +53,7 @@ public class SkillCardBase : Component
             CardProgressBar?.SetMaxView();
         else if (save is not null)
             CardProgressBar?.SetView(save.Amount, SkillData.GetLevelCardNeed(save.Level));
+        CardProgressBar?.HasPaleMarker = save?.FindLevelUpRefusal() is not null;
     }
 
     public virtual void BaseButtonPress() => OnCardPressed.Invoke(this);
