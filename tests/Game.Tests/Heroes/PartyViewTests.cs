@@ -59,7 +59,7 @@ public class PartyViewTests
         using var game = MissionScene.Play(59);
         game.Run(2f);
         var before = (Figures: StatsSnapshot.Of(Hero), Skills: CountSkills());
-        Own(CurrencyType.Gem, 60);
+        Own(CurrencyType.Gem, 30);
         game.Enter(ShopView.ShopPageId.SpecialBundle);
         game.TapOn("Hero_Ysolde", "InfoButton");
         game.Run(1f);

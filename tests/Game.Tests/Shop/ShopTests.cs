@@ -65,7 +65,7 @@ public class ShopTests
     public void The_arrows_lead_to_the_other_specials()
     {
         using var game = Open();
-        Own(Gem, 120 + 1200);
+        Own(Gem, 60 + 1200);
         game.Enter(SpecialBundle);
         for (var page = 1; page <= 2; page++)
         {
