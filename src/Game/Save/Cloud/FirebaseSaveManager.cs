@@ -111,6 +111,9 @@ internal sealed class FirebaseSaveManager
     /// <inheritdoc cref="SaveOutbox.Hold"/>
     public SaveHold Hold(OpenPrice? price = null) => _outbox.Hold(price);
 
+    /// <inheritdoc cref="UnsentChanges.IsWhole"/>
+    public bool IsUnsentKept => _unsent.IsWhole;
+
     /// <inheritdoc cref="SaveOutbox.Keep"/>
     public void KeepUnsent() => _outbox.Keep();
 

@@ -10,6 +10,7 @@ internal sealed class SaveFlushes(FirebaseSaveManager manager) : IDisposable
 
     private const string FlushReasonQuit = "application quitting";
     private const int ShutdownFlushTimeoutMs = 5000;
+    private const int TimeoutWhileAwayMs = 500; // the window stands still meanwhile
 
     public void RequestBestEffortFlush(string reason) => FlushAndLogAsync(reason).Forget();
 
@@ -18,16 +19,16 @@ internal sealed class SaveFlushes(FirebaseSaveManager manager) : IDisposable
     {
         var flush = BeginShutdownFlush();
         manager.KeepUnsent(); // first: who has closed the window may switch the machine off
-        WaitForShutdownFlush(flush);
+        WaitForShutdownFlush(flush, SaveWatch.IsStalled && manager.IsUnsentKept ? TimeoutWhileAwayMs : ShutdownFlushTimeoutMs);
         manager.KeepUnsent();
     }
 
     /// <summary>Logs on the game's thread: a line from another would arrive when nobody listens any more.</summary>
-    private static void WaitForShutdownFlush(Task<SaveFlushResult> flush)
+    private static void WaitForShutdownFlush(Task<SaveFlushResult> flush, int timeoutMs)
     {
-        if (!HostedServices.Host.Wait(flush, TimeSpan.FromMilliseconds(ShutdownFlushTimeoutMs)))
+        if (!HostedServices.Host.Wait(flush, TimeSpan.FromMilliseconds(timeoutMs)))
         {
-            Log.Error($"Firebase shutdown save timed out after {ShutdownFlushTimeoutMs}ms. "
+            Log.Error($"Firebase shutdown save timed out after {timeoutMs}ms. "
                 + $"Pending writes have NOT been confirmed by the server. Durability: {FirebaseSaveManager.DurabilityLevel}.");
         }
         else if (flush.IsFaulted)
