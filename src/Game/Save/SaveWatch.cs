@@ -12,6 +12,7 @@ public sealed class SaveWatch : Component
 {
     private const float StallSeconds = 8f;
     private const float ReminderSeconds = 60f;
+    private const float KeptReminderSeconds = 600f; // nothing is at risk, and a database may be away for the whole evening
     private const float KeepSeconds = 0.25f;
 
     private readonly SaveOutbox _outbox;
@@ -19,6 +20,7 @@ public sealed class SaveWatch : Component
     private float _keepAt;
     private float _retryAt;
     private float _tellAt;
+    private float _tellOfKeptAt;
     private float _tellFullAt;
 
     /// <summary><see cref="IsStalled"/> has changed.</summary>
@@ -59,9 +61,10 @@ public sealed class SaveWatch : Component
             _outbox.RetryRefused();
         }
 
-        if (Time.UnscaledNow >= _tellAt)
+        if (Time.UnscaledNow >= (_outbox.IsKept ? _tellOfKeptAt : _tellAt))
         {
             _tellAt = Time.UnscaledNow + ReminderSeconds;
+            _tellOfKeptAt = Time.UnscaledNow + KeptReminderSeconds;
             Log.Warning("[SaveWatch] Changes of the account are waiting: the disk is full, or the database can't be reached.");
             Tell(Translate.T(_outbox.IsKept && !HostedServices.Host.IsInsideGame ? "Account/Kept" : "Account/NotSaving"));
             SetStalled(true);
@@ -97,7 +100,7 @@ public sealed class SaveWatch : Component
         if (IsStalled && _outbox.UpdatesStored != _updatesStored)
             Tell(Translate.T("Account/SavingAgain"));
         _updatesStored = _outbox.UpdatesStored;
-        _retryAt = _tellAt = Time.UnscaledNow + StallSeconds;
+        _retryAt = _tellAt = _tellOfKeptAt = Time.UnscaledNow + StallSeconds;
         SetStalled(false);
     }
 

@@ -270,6 +270,23 @@ public sealed class AwayTests : IDisposable
     }
 
     [Fact]
+    public void Who_plays_on_safely_is_told_once_and_not_each_minute()
+    {
+        using var game = MissionScene.Play(7, On(_folders.CreateSubdirectory("desk").FullName) with { FrameSeconds = 1f / 20f });
+        Line.IsOffline = true;
+        var secondsTold = 0;
+        for (var second = 0; second < 150; second++)
+        {
+            Own(CurrencyType.Gold, second);
+            game.Run(1f);
+            secondsTold += Scene.FindAll<Label>().Any(label => label.Text == Translate.T("Account/NotSaving")) ? 1 : 0;
+        }
+
+        game.Expect("Pending writes have NOT been confirmed by the server.");
+        Assert.InRange(secondsTold, 1, 10);
+    }
+
+    [Fact]
     public void An_account_that_was_played_elsewhere_since_is_that_one_whole_and_the_player_is_told()
     {
         var folder = _folders.CreateSubdirectory("desk").FullName;
