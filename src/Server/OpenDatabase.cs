@@ -60,18 +60,19 @@ internal static class OpenDatabase
         mistakes.ForEach(Console.Error.WriteLine);
         if (mistakes.Count > 0)
             Console.WriteLine("Nothing was published");
-        while (mistakes.Count == 0 && !TryPublish(server, OperatorNodes.Read(text)))
+        while (mistakes.Count == 0 && !TryPublish(server, OperatorNodes.Read(text), isAnswerDue: lookedAt is not null))
             await TimeProvider.System.Delay(LookInterval, stop);
         return text;
     }
 
     /// <returns>False when the disk is full, which the database tells by itself.</returns>
-    private static bool TryPublish(EmbeddedServer server, IReadOnlyDictionary<string, string> nodes)
+    private static bool TryPublish(EmbeddedServer server, IReadOnlyDictionary<string, string> nodes, bool isAnswerDue)
     {
         try
         {
-            if (server.Publish(nodes) is { Count: > 0 } changed) // after a restart there is nothing new
-                Console.WriteLine($"Published: {string.Join(", ", changed)}");
+            var changed = server.Publish(nodes);
+            if (changed.Count > 0 || isAnswerDue) // whoever has mended a mistake wants to know; after a restart there is nothing new
+                Console.WriteLine($"Published: {(changed.Count > 0 ? string.Join(", ", changed) : "nothing new")}");
             return true;
         }
         catch (IOException)

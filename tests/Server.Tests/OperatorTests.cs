@@ -25,6 +25,8 @@ public sealed class OperatorTests : IDisposable
         Assert.Equal("Published: ServerStatus, GameVersion", await SaveAsync(("\"ServerStatus\": 200", "\"ServerStatus\": 1999999999999"), ("1.0.0", "99.0.0")));
         Assert.Equal("Nothing was published", await SaveAsync(("1999999999999", "\"open\""), ("welcome", "news")));
 
+        Assert.Equal("Published: nothing new", await SaveAsync(("\"open\"", "1999999999999"), ("news", "welcome")));
+
         using var http = new HttpClient();
         Assert.Equal("1999999999999", await http.GetStringAsync(new Uri(server.Address, "ServerStatus.json")));
 
