@@ -51,14 +51,14 @@ internal sealed record StoreCopy(string Folder, DateTime MadeAt, string Sum, Sto
     {
         foreach (var file in ((string[])[File, original]).Where(System.IO.File.Exists))
         {
-            string former, present;
+            string? present = null;
             using (var same = System.IO.File.OpenRead(file))
             {
-                former = Convert.ToHexString(SHA256.HashData(same).AsSpan(0, 8));
-                present = Text(StorePages.SumOf(same.SafeFileHandle));
+                if (Convert.ToHexString(SHA256.HashData(same).AsSpan(0, 8)) == Sum)
+                    present = Text(StorePages.SumOf(same.SafeFileHandle));
             }
 
-            if (former == Sum)
+            if (present is not null) // Windows renames no open file
                 return Become(this with { Sum = present });
         }
 
