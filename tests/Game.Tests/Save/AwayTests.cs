@@ -282,7 +282,7 @@ public sealed class AwayTests : IDisposable
             secondsTold += Scene.FindAll<Label>().Any(label => label.Text == Translate.T("Account/NotSaving")) ? 1 : 0;
         }
 
-        game.Expect("Pending writes have NOT been confirmed by the server.");
+        game.Expect("timed out after 1000ms"); // nor does the window hang for long when it is closed
         Assert.InRange(secondsTold, 1, 10);
     }
 

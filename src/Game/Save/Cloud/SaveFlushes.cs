@@ -10,7 +10,7 @@ internal sealed class SaveFlushes(FirebaseSaveManager manager) : IDisposable
 
     private const string FlushReasonQuit = "application quitting";
     private const int ShutdownFlushTimeoutMs = 5000;
-    private const int TimeoutWhileAwayMs = 500; // the window stands still meanwhile
+    private const int TimeoutWhileAwayMs = 1000; // enough for a database that is back; the window stands still meanwhile
 
     public void RequestBestEffortFlush(string reason) => FlushAndLogAsync(reason).Forget();
 
