@@ -8,7 +8,9 @@ using Velmoor.Game.EndlessDungeon.Leaderboards;
 using Velmoor.Game.EndlessDungeon.Records;
 using Velmoor.Game.EndlessDungeon.Runs;
 using Velmoor.Game.EndlessDungeon.Views;
+using Velmoor.Game.Heroes;
 using Velmoor.Game.Heroes.Records;
+using Velmoor.Game.Heroes.Views.Party;
 using Velmoor.Game.Hud;
 using Velmoor.Game.Items;
 using Velmoor.Game.Items.Records;
@@ -73,6 +75,26 @@ public class RunTests
         game.GoTo(EndlessDungeonFeature.AreaKey);
         game.Run(0.2f);
         Assert.Equal(11, EndlessDungeonFeature.CurrentRunLevel);
+    }
+
+    [Fact]
+    public void Whoever_changes_the_hero_at_the_door_is_not_asked_again()
+    {
+        using var game = MissionScene.Play(20);
+        game.GoTo("Area0");
+        game.StandAt(Travel.Place("cellar door").Transform.Position + Vector3.UnitX);
+        game.Run(0.5f);
+        game.Get<EndlessDungeonEntranceView>().CloseView();
+        game.Run(0.5f);
+
+        PartyView.Open();
+        game.Run(0.5f);
+        PartyManager.Instance!.ChangeHero(1);
+        game.Run(0.5f);
+        game.Get<PartyView>().CloseView();
+        game.Run(1f);
+
+        Assert.False(UIController.IsShowing(nameof(EndlessDungeonEntranceView)));
     }
 
     [Fact]

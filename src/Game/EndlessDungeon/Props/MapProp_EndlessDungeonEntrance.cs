@@ -28,7 +28,8 @@ public sealed class MapProp_EndlessDungeonEntrance : MapPropBase
 
     public override void OnPlayerEnter()
     {
-        if ((EnterOnlyOnce && _hasEntered) || LevelManager.Instance is not { CurrentAreaData: { } here } level)
+        if ((EnterOnlyOnce && _hasEntered) || LevelManager.Instance is not { CurrentAreaData: { } here } level
+            || UIController.HasOpenPopup()) // nobody walks in meanwhile: another hero has taken the place of one who stood here
             return;
 
         if (AreaData.Find(AreaKey) is not { } dungeon)
