@@ -35,7 +35,7 @@ internal static class MenuButtons
     private static void Build(SceneObject root)
     {
         Box.Of(root).CoversWindow = true;
-        HudLayout.CampBar.Put(CampCombatMenuBar.Add(root)); // first: a reached mission may grow over it
+        var camps = HudLayout.CampBar.Put(CampCombatMenuBar.Add(root)); // first: a reached mission may grow over it
         var mission = HudLayout.Mission.Put(Template.Named("MainMissionPanel").Instantiate(root).Get<MainMissionPanel>());
         var wanted = HudLayout.Wanted.Put(WantedButton.Add(root));
 
@@ -88,9 +88,9 @@ internal static class MenuButtons
         List<HeroShopButton> heroes = [HeroShopButton.Add(offers, heroID: 1), HeroShopButton.Add(offers, heroID: 3)];
 
         foreach (var side in new[] { features, offers, buffs })
-            StepBackInFight.AddTo(side);
-        foreach (var piece in new[] { mission.Object, wanted.Object })
-            StepBackInFight.AddTo(piece, onlyForBoss: true);
+            StepBackInFight.AddTo(side, isAtSide: true);
+        foreach (var piece in new[] { mission.Object, wanted.Object, camps.Object, bar })
+            StepBackInFight.AddTo(piece);
 
         var morePanel = TopFunctionPanel.Add(root, more);
         root.Add(new MarkLimit { Buttons = [equipment, skills, stats, dailies, more, shop, mainPass.Button, resourcePass.Button, map] });

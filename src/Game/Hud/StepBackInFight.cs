@@ -9,8 +9,8 @@ using Velmoor.Game.Ui.Steering;
 namespace Velmoor.Game.Hud;
 
 /// <summary>
-/// Makes a piece of the HUD pale while it hides a fight: buttons in an upright window, where the foes stand below them, and what
-/// a boss fight leaves on the screen while the boss or a warning lies below it. Whoever drags from there means to walk.
+/// Makes a piece of the HUD pale while a foe who is after the hero, or a warning, lies below it. Whoever drags from there means to
+/// walk.
 /// </summary>
 internal sealed class StepBackInFight : Component
 {
@@ -24,7 +24,9 @@ internal sealed class StepBackInFight : Component
     private float _nextLookAt;
 
     public required CanvasGroup Group { get; init; }
-    public required bool OnlyForBoss { get; init; }
+
+    /// <summary>Foes come from there. So it is pale over those who wait, too, and in an upright window in every fight.</summary>
+    public required bool IsAtSide { get; init; }
 
     private static SceneObject? Stick => InputManager.Instance?.Controller.Object;
 
@@ -41,8 +43,8 @@ internal sealed class StepBackInFight : Component
     protected override void OnDragMove(PointerEvent pointer) => PassOn(pointer, PointerAct.DragMove);
     protected override void OnDragEnd(PointerEvent pointer) => PassOn(pointer, PointerAct.Up);
 
-    public static void AddTo(SceneObject piece, bool onlyForBoss = false) =>
-        piece.Add(new StepBackInFight { Group = piece.GetOrAdd<CanvasGroup>(), OnlyForBoss = onlyForBoss });
+    public static void AddTo(SceneObject piece, bool isAtSide = false) =>
+        piece.Add(new StepBackInFight { Group = piece.GetOrAdd<CanvasGroup>(), IsAtSide = isAtSide });
 
     private static void PassOn(PointerEvent pointer, PointerAct act)
     {
@@ -50,16 +52,16 @@ internal sealed class StepBackInFight : Component
             pointer.SendTo(stick, act);
     }
 
-    private bool IsInTheWay() => OnlyForBoss
-        ? IsOverFoe(BossHeight) || IsOverWarning()
-        : !Canvas.IsWindowWide && ((PartyManager.Instance?.LeaderHeroPlayer is { } hero && hero.Target.Exists()) || IsOverFoe(FoeHeight));
+    private bool IsInTheWay() => IsOverFoe() || IsOverWarning()
+        || (IsAtSide && !Canvas.IsWindowWide && PartyManager.Instance?.LeaderHeroPlayer is { } hero && hero.Target.Exists());
 
-    private bool IsOverFoe(float height)
+    private bool IsOverFoe()
     {
         var foes = Scene.InPlay<Enemy>();
         for (var i = 0; i < foes.Count; i++)
         {
-            if (foes[i] is { IsDead: false } foe && (foe is Boss || !OnlyForBoss)
+            var height = foes[i] is Boss ? BossHeight : FoeHeight;
+            if (foes[i] is { IsDead: false } foe && (foe.isAlerted || foe is Boss || IsAtSide)
                 && IsOver(foe.Transform.Position, foe.Transform.Position + Vector3.UnitY * height, height / 2f))
                 return true;
         }

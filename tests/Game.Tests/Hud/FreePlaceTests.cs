@@ -3,6 +3,7 @@ using Velmoor.Engine.Ui;
 using Velmoor.Engine.Windows;
 using Velmoor.Game.Actors;
 using Velmoor.Game.Data;
+using Velmoor.Game.DevTools;
 using Velmoor.Game.DevTools.WaysIn;
 using Velmoor.Game.Heroes;
 using Velmoor.Game.Hud;
@@ -99,6 +100,30 @@ public class FreePlaceTests
     }
 
     [Theory]
+    [InlineData(1280, 720, "MainMissionPanel(Clone)", "CampBar", "Info")]
+    [InlineData(540, 960, "MainMissionPanel(Clone)")]
+    public void What_hides_a_foe_who_is_after_the_hero_becomes_pale(int width, int height, params string[] pieces)
+    {
+        using var game = MissionScene.Play(20);
+        Screen.Resize(width, height);
+        game.Run(1f);
+        foreach (var piece in pieces.Select(static name => Scene.FindByName(name)!))
+        {
+            var foe = Arena.AddFoe("Wolf", Hero.Transform.Position);
+            HoldBelow(game, piece, foe);
+            Assert.Equal(1f, piece.Get<CanvasGroup>().Alpha);
+
+            foe.SetToAlert(invokeOthers: false);
+            HoldBelow(game, piece, foe);
+            Assert.InRange(piece.Get<CanvasGroup>().Alpha, 0f, 0.9f);
+
+            foe.Object.Destroy();
+            game.Run(1f);
+            Assert.Equal(1f, piece.Get<CanvasGroup>().Alpha);
+        }
+    }
+
+    [Theory]
     [InlineData(1280, 720)]
     [InlineData(540, 960)]
     public void A_half_paid_gate_tells_its_price_to_whoever_stands_at_it(int width, int height)
@@ -111,5 +136,19 @@ public class FreePlaceTests
         var window = ScreenSpaceUIReferences.Instance!.MainCanvas;
         var price = Scene.FindAll<MapPropLabel>().Single(static label => label.GetLabelText().Contains("300/"));
         Assert.Equal(price.WordsIn(window), price.WordsIn(window).Overlap(window.Rect));
+    }
+
+    /// <summary>Also where no way leads.</summary>
+    private static void HoldBelow(GameHost game, SceneObject piece, Enemy foe)
+    {
+        var references = ScreenSpaceUIReferences.Instance!;
+        var middle = Box.Of(piece).RectIn(references.MainCanvas).Center;
+        var grid = from x in Enumerable.Range(-60, 121) from z in Enumerable.Range(-60, 121) select Hero.Transform.Position + new Vector3(x, 0f, z) / 2f;
+        var place = grid.MinBy(place => Vector2.Distance(references.Locate(place)!.Value, middle));
+        for (var frame = 0; frame < 15; frame++)
+        {
+            foe.Transform.Position = place;
+            game.Step(1f / 30f);
+        }
     }
 }

@@ -211,7 +211,7 @@ public sealed class AbilityCardPanel : Component, IOwnerSettable
             Alignment = Spot.BottomLeft,
             StartCorner = Spot.BottomLeft,
         }).Sized(width: CardsInRow * (AbilityCard.Side + Gap));
-        HudLayout.Cards.Put(cards);
+        StepBackInFight.AddTo(HudLayout.Cards.Put(cards).Object);
         root.Add(new AbilityCardPanel { cardContainer = cards.Object });
         Box.Of(root).CoversWindow = true;
     }

@@ -55,7 +55,7 @@ public sealed class DungeonUI : Component
         var window = root.AddChild("Window", new Box { CoversWindow = true }).Object;
         var sign = HudLayout.AreaSign.Put(window.AddChild("Info", new Panel { Look = Palette.Chip with { Radius = 27f } }).Sized()).Object;
         sign.Add(new ColumnLayout { Padding = new Margins(24f, 9f), Alignment = Spot.Center });
-        StepBackInFight.AddTo(sign, onlyForBoss: true);
+        StepBackInFight.AddTo(sign);
         var name = AddText(sign, "CurrentArea", 34f, Palette.Gold);
         var numbers = sign.AddChild("Numbers", new RowLayout { Spacing = 18f, Alignment = Spot.Center }).Object;
         numbers.Active = false; // they are for developers: a player can't do anything with "Alvl: 1"

@@ -23,6 +23,6 @@ public static class PlayerInfoView
         PlayerNameText.Show(Kit.Label(plate, "Name", "", style, Palette.Cream).Filling(new Margins(21f, 6f, 54f, 60f)));
         Kit.Icon(plate, "Edit", "Edit", 30f).At(Spot.TopRight, -18f, -15f).Color = Palette.Cream.WithAlpha(0.55f);
         CoinBurstTargetRegistry.Add(PlayerLevelBar.Add(plate, 330f).At(Spot.Bottom, 0f, 9f).Object, CoinBurstDestinationId.Experience);
-        StepBackInFight.AddTo(HudLayout.Skills.Put(SkillPanel_Active.Add(root)).Object, onlyForBoss: true);
+        StepBackInFight.AddTo(HudLayout.Skills.Put(SkillPanel_Active.Add(root)).Object);
     }
 }
