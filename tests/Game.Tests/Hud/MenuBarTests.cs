@@ -430,6 +430,21 @@ public class MenuBarTests
         Assert.True(Hero.Transform.Position.Z > start.Z + 1f, "He stands still");
     }
 
+    [Fact]
+    public void The_first_eye_over_a_pack_is_explained_and_no_other()
+    {
+        using var game = MissionScene.Play(1);
+        game.GoTo("Area0");
+        foreach (var isTold in (bool[])[true, false])
+        {
+            game.StandAt(new Vector3(-2f, 0f, 26f), seconds: 6f);
+            Assert.Equal("", Toast);
+            game.StandAt(new Vector3(-8f, 0f, 37f), seconds: 0.5f);
+            Assert.Contains(Scene.InPlay<MapPropLabel_EnemySpawnPoint>(), static camp => camp.EyeBase.Object.Active);
+            Assert.Equal(isTold ? Translate.T("HintMessage/Sight_Eye") : "", Toast);
+        }
+    }
+
     [Theory]
     [InlineData("0 0 0", true)]
     [InlineData("0 0 0*", true)]

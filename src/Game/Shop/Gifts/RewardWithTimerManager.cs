@@ -57,13 +57,14 @@ public sealed class RewardWithTimerManager : Component
     {
         var container = row.AddChild("Gifts", new RowLayout { Spacing = 12f }).Object;
         container.SiblingIndex = 0;
-        var panel = row.AddChild("PlayTime", new Panel { Look = Palette.Chip with { Radius = 27f } }).Sized(156f, 54f);
+        var panel = row.AddChild("PlayTime", new Panel { Look = Palette.Chip with { Radius = 27f } }).Sized(height: 54f);
         var chip = panel.Object;
         chip.SiblingIndex = 0;
+        chip.Add(new RowLayout { Spacing = 9f, Padding = new Margins(15f, 0f), Alignment = Spot.Center });
         chip.Add(new TapButton { TargetGraphic = panel }).OnClick.Add(static () => HintViewManager.PlayMessage("PlayTime"));
-        Kit.Icon(chip, "Walked", "Boots", 33f).At(Spot.Left, 12f);
         var style = Letters.Caption with { Size = 28f, Wrap = false };
-        var time = Kit.Label(chip, "Time", "", style, Palette.Cream).Filling(new Margins(45f, 0f, 9f, 0f));
+        Kit.Label(chip, "Here", "Hud/TimeHere", style, Palette.Gold).CatchesPointer = false;
+        var time = Kit.Label(chip, "Time", "", style, Palette.Cream);
         time.CatchesPointer = false;
         hud.Add(new RewardWithTimerManager { Container = container, PlayTimeText = time });
     }

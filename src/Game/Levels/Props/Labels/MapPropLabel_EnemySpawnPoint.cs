@@ -1,6 +1,7 @@
 using Velmoor.Engine.Sprites;
 using Velmoor.Engine.Tweens;
 using Velmoor.Engine.Ui;
+using Velmoor.Game.Missions.Tutorial;
 using Velmoor.Game.Ui;
 using Velmoor.Game.Ui.Widgets;
 
@@ -46,7 +47,13 @@ public sealed class MapPropLabel_EnemySpawnPoint : MapPropLabel
 
     public void SetFillRing(float amount) => FillRing.Fill = FillRing.Fill with { Amount = amount };
     public void SetFillEye(float amount) => FillEye.Fill = FillEye.Fill with { Amount = amount };
-    public void SetEyeVisible(bool isVisible) => EyeBase.Object.Active = isVisible;
+
+    public void SetEyeVisible(bool isVisible)
+    {
+        if (isVisible && !EyeBase.Object.Active)
+            FirstSight.Explain("Eye");
+        EyeBase.Object.Active = isVisible;
+    }
 
     public void SetToAlert()
     {

@@ -7,6 +7,7 @@ using Velmoor.Game.Levels.Records;
 using Velmoor.Game.Levels.Rows;
 using Velmoor.Game.Levels.Spawns;
 using Velmoor.Game.Missions.Npcs;
+using Velmoor.Game.Missions.Tutorial;
 
 namespace Velmoor.Game.Levels.Props.Tasks;
 
@@ -154,6 +155,7 @@ public sealed class MapProp_SpawnKillReward : EnemySpawnPoint, ISubmissionPoint
         Audio.Play("places/Warning", Transform.Position);
         _stage = Stage.Fighting;
         RefreshWaveLabel();
+        FirstSight.Explain("Wave");
         OnWaveStarted.Invoke();
     }
 
