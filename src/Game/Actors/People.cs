@@ -22,6 +22,8 @@ namespace Velmoor.Game.Actors;
 /// </remarks>
 public static class People
 {
+    private const float Room = 2f; // metres across: who talks with somebody stands a step away, and both are seen whole
+
     private static IEnumerable<string> Townsfolk => new[] { "people/town", "people/road" }.SelectMany(RecipeBook.NamesIn);
 
     /// <summary>Adds the body of a recipe to an object, best while its template builds it.</summary>
@@ -38,7 +40,7 @@ public static class People
     [TemplateFamily]
     private static IEnumerable<Template> All() =>
     [
-        .. RecipeBook.NamesIn("people").Except(Townsfolk).Select(name => Bodied("People/" + name, name)),
+        .. RecipeBook.NamesIn("people").Except(Townsfolk).Select(name => new Template("People/" + name, root => BuildStanding(root, name))),
         .. Townsfolk.Select(name => new Template("People/" + name, root => BuildTownsperson(root, name))),
         .. Townsfolk.Select(name => new Template("Guest/" + name, root => BuildGuest(root, name))),
     ];
@@ -52,10 +54,15 @@ public static class People
     /// <summary>Somebody away from home, where nobody looks for them: they keep their lines for there.</summary>
     private static void BuildGuest(SceneObject root, string name)
     {
-        AddBody(root, name);
+        BuildStanding(root, name);
         root.Add<Bystander>();
-        root.Add(new NavObstacle { Size = new Vector2(0.6f), IsRound = true }); // nobody runs through people
     }
 
-    private static Template Bodied(string template, string name) => new(template, root => AddBody(root, name));
+    /// <summary>Nobody runs through people, or shines through them.</summary>
+    private static void BuildStanding(SceneObject root, string name)
+    {
+        var body = AddBody(root, name).Get<Model>();
+        body.StaysWhole = true;
+        root.Add(new NavObstacle { Size = new Vector2(MathF.Max(Room, MathF.Min(body.Plan.Reach * 1.4f, body.Plan.Height))), IsRound = true });
+    }
 }

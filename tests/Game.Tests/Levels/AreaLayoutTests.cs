@@ -1,12 +1,14 @@
 using Velmoor.Engine.Assets;
 using Velmoor.Engine.Collisions;
 using Velmoor.Engine.Pathfinding;
+using Velmoor.Game.Actors;
 using Velmoor.Game.Levels;
 using Velmoor.Game.Levels.Props;
 using Velmoor.Game.Levels.Props.Gates;
 using Velmoor.Game.Levels.Props.Treasure;
 using Velmoor.Game.Levels.Props.Waystones;
 using Velmoor.Game.Levels.Spawns;
+using Velmoor.Game.Missions;
 using Velmoor.Game.Missions.Npcs;
 
 namespace Velmoor.Game.Tests.Levels;
@@ -33,6 +35,7 @@ public class AreaLayoutTests
         {
             var area = Area.Instantiate(template);
             area.FindAllInChildren<AreaDifficultyContent>().ForEach(content => content.Apply(tier));
+            area.FindAllInChildren<StoryProp>(includeInactive: true).ForEach(static prop => prop.Stage.Active = true);
             mistakes.AddRange(FindMistakes(area).Select(mistake => $"{template.Name}: {mistake}"));
             area.Object.Active = false;
         }
@@ -58,6 +61,8 @@ public class AreaLayoutTests
         foreach (var person in area.FindAllInChildren<NPC>() // who stands in the middle of one asks for help
             .Where(person => fights.Exists(fight => Apart(person, fight) is > 1f and < BossSight)))
             yield return $"who talks with \"{PlaceOf(person)}\" is attacked";
+        foreach (var person in area.FindAllInChildren<Bystander>().Where(person => Navigation.Sample(person.Transform.Position, 1.2f, out _)))
+            yield return $"who talks with \"{PlaceOf(person)}\" stands in them";
         foreach (var passage in passages.Where(passage => fights.Exists(fight => Apart(passage.ReturnPoint.Object, fight) < PackSight)))
             yield return $"who comes through \"{passage.Object.Name}\" is attacked";
 

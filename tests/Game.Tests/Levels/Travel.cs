@@ -30,7 +30,7 @@ internal static class Travel
     {
         PartyManager.Instance!.WarpPartyToPosition(position);
         var missedBy = (Hero.Transform.Position - position) with { Y = 0f };
-        Assert.True(missedBy.Length() < 1f, $"No way leads to {position}: the hero stands at {Hero.Transform.Position}");
+        Assert.True(missedBy.Length() < 1.5f, $"No way leads to {position}: the hero stands at {Hero.Transform.Position}");
         game.Run(seconds);
     }
 }

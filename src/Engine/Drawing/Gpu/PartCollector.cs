@@ -19,7 +19,7 @@ internal sealed class PartCollector(Painter painter)
     private const byte PeopleRim = 160;
     private const byte ShotRim = 110; // more than 102 keeps its colours, more than 127 is a body that may hide the hero
     private const byte PropRim = 90;
-    private const byte OfSubject = 1; // the odd ones
+    private const byte Whole = 1; // never gives way: the odd ones
     private const byte OfGiant = 2;
 
     private readonly Matrix4x4[] _bones = new Matrix4x4[MostBones];
@@ -56,8 +56,8 @@ internal sealed class PartCollector(Painter painter)
 
         ref readonly var effects = ref model.Effects;
         var shared = SharedLook(effects, model.Rig is not null ? PeopleRim : model.KeepsColours ? ShotRim : PropRim);
-        if (Subject is not null && model.Object.IsWithin(Subject))
-            shared.Rim |= OfSubject;
+        if (Subject is not null && (model.StaysWhole || model.Object.IsWithin(Subject)))
+            shared.Rim |= Whole;
         if (model.Rig is not null && height >= TallestWithContour)
             shared.Rim |= OfGiant;
         var hasContour = HasContours && model.Rig is not null && height < TallestWithContour && effects.Fade == 0;

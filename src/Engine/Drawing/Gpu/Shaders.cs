@@ -161,9 +161,9 @@ internal static class Shaders
         float clearing(vec3 place, float rim) {
             int bits = int(rim * 255.0 + 0.5);
             bool isBody = bits > 127;
-            bool isHis = (bits & 1) == 1;
+            bool isWhole = (bits & 1) == 1;
             bool isGiant = isBody && (bits & 2) == 2;
-            if (inSight.w == 0.0 || isHis || place.y < inSight.y + (isGiant ? -0.5 : isBody ? -0.1 : 0.3))
+            if (inSight.w == 0.0 || isWhole || place.y < inSight.y + (isGiant ? -0.5 : isBody ? -0.1 : 0.3))
                 return 0.0;
             vec3 way = inSight.xyz - eye;
             float share = dot(place - eye, way) / dot(way, way);

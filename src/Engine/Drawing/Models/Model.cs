@@ -37,6 +37,9 @@ public sealed class Model : Renderer
     /// <summary>By night it stays as easy to see as people are: for what flies through a fight.</summary>
     public bool KeepsColours { get; set; }
 
+    /// <summary>A hero behind it doesn't shine through it.</summary>
+    public bool StaysWhole { get; set; }
+
     /// <summary>How it is put together just now.</summary>
     public ModelPlan Plan => _plan ??= RecipeBook.Plan(_recipe, _worn);
 
