@@ -16,10 +16,10 @@ public class DepthTests
     private const float Reach = 2f;
 
     [Theory(Explicit = true)]
-    [InlineData(19, 4)] // the cellar door has just opened
-    [InlineData(55, 10)] // out of the Long Wood
-    [InlineData(121, 19)] // out of Rustmaw
-    [InlineData(191, 28)] // out of Hollow Deep
+    [InlineData(19, 6)] // the cellar door has just opened, and floor 5 has the first chest
+    [InlineData(55, 12)] // out of the Long Wood
+    [InlineData(121, 18)] // out of Rustmaw
+    [InlineData(191, 25)] // out of Hollow Deep
     public void A_usual_hero_falls_near_the_floor_that_is_meant_for_him(int missionID, int floor)
     {
         var reached = Enumerable.Range(1, 8).Select(seed => FightUntilDefeat(missionID, seed)).ToList();
