@@ -35,6 +35,10 @@ public static class EndlessDungeonFeature
     [field: ThreadStatic]
     public static event Action? OnCurrentSeasonRecordChanged;
 
+    /// <summary>Something waits for a player who has been told so: where no mission needs the arrow, it leads to the cellar door until he has stood there.</summary>
+    [field: ThreadStatic]
+    public static bool IsDoorSought { get; set; }
+
     public static EndlessDungeonRunTracker Tracker => _tracker ??= new EndlessDungeonRunTracker();
     public static LeaderboardService Leaderboard =>
         _leaderboard ??= new LeaderboardService(new FirebaseRealtimeLeaderboardRepository(), new LeaderboardSeasonRepository(), Tracker);
@@ -51,7 +55,7 @@ public static class EndlessDungeonFeature
     public static void Initialize(SceneObject menuButtonsRoot)
     {
         _gameView = Template.Named(nameof(EndlessDungeonGameView)).Instantiate(menuButtonsRoot, active: false).Get<EndlessDungeonGameView>();
-        (_tracker, _leaderboard) = (null, null); // after a takeover a run may be left, and the account be another
+        (_tracker, _leaderboard, IsDoorSought) = (null, null, false); // after a takeover a run may be left, and the account be another
         menuButtonsRoot.Add<SeasonKeeper>();
         TellOfCutOffRunAsync().Forget();
     }
@@ -130,6 +134,7 @@ public static class EndlessDungeonFeature
         }
 
         Tracker.Reset();
+        IsDoorSought = EndlessDungeonProgressSaveData.HasChestToClaim();
         RestorePartyHealthToFull();
         var level = LevelManager.Instance!;
         if (_exit is { } exit)

@@ -1,4 +1,5 @@
 using Velmoor.Engine.Drawing.Cameras;
+using Velmoor.Engine.Input;
 using Velmoor.Engine.Ui;
 using Velmoor.Game.Actors;
 using Velmoor.Game.Attacks;
@@ -15,12 +16,14 @@ using Velmoor.Game.Hud;
 using Velmoor.Game.Items;
 using Velmoor.Game.Items.Records;
 using Velmoor.Game.Levels.BossRooms;
+using Velmoor.Game.Levels.Guidance;
 using Velmoor.Game.Levels.Records;
 using Velmoor.Game.Levels.Rows;
 using Velmoor.Game.Mail;
 using Velmoor.Game.Save;
 using Velmoor.Game.Startup;
 using Velmoor.Game.Tests.Levels;
+using Velmoor.Game.Tests.Hud;
 using Velmoor.Game.Tests.Missions;
 using Velmoor.Game.Tests.Shop;
 using Velmoor.Game.Ui;
@@ -95,6 +98,31 @@ public class RunTests
         game.Run(1f);
 
         Assert.False(UIController.IsShowing(nameof(EndlessDungeonEntranceView)));
+    }
+
+    [Fact]
+    public void Who_has_read_of_a_free_run_on_the_map_is_led_to_the_hatch_once()
+    {
+        using var game = MissionScene.Play(20);
+        game.GoTo("Area0");
+        game.StandAt(Travel.Place("well").Transform.Position - Vector3.UnitZ * 4f, seconds: 1f);
+        var arrow = GpsManager.Instance!.OutScreenPointer;
+        Assert.False(arrow.ActiveAndEnabled);
+
+        game.Tap("Bar/Map");
+        game.Settle();
+        game.Push(Key.Escape);
+        game.Settle();
+        Assert.True(arrow.ActiveAndEnabled);
+
+        var door = Travel.Place("cellar door").Transform.Position;
+        game.StandAt(door + Vector3.UnitX * 3f, seconds: 1f);
+        Assert.InRange(Vector3.Distance(door, Scene.Get<ArrivalPointer>().Target!.Position), 0f, 1f);
+
+        game.StandAt(door, seconds: 1f);
+        game.Push(Key.Escape);
+        game.Settle();
+        Assert.Equal((false, null), (arrow.ActiveAndEnabled, Scene.Find<ArrivalPointer>()));
     }
 
     [Fact]

@@ -26,12 +26,17 @@ public sealed class MapProp_EndlessDungeonEntrance : MapPropBase
     public int PopupLayer { get; set; } = UILayers.Overlays;
     public bool EnterOnlyOnce { get; set; }
 
+    /// <summary>The one to which the player is to be led, if any.</summary>
+    public static Transform? FindSought() =>
+        EndlessDungeonFeature.IsDoorSought && Scene.InPlay<MapProp_EndlessDungeonEntrance>() is [var door, ..] ? door.Transform : null;
+
     public override void OnPlayerEnter()
     {
         if ((EnterOnlyOnce && _hasEntered) || LevelManager.Instance is not { CurrentAreaData: { } here } level
             || UIController.HasOpenPopup()) // nobody walks in meanwhile: another hero has taken the place of one who stood here
             return;
 
+        EndlessDungeonFeature.IsDoorSought = false;
         if (AreaData.Find(AreaKey) is not { } dungeon)
         {
             Log.Error($"[MapProp_EndlessDungeonEntrance] Area '{AreaKey}' was not found.");

@@ -1,3 +1,4 @@
+using Velmoor.Game.EndlessDungeon.Views;
 using Velmoor.Game.Levels.Props;
 using Velmoor.Game.Levels.Props.Labels;
 
@@ -24,6 +25,7 @@ public sealed class MapProp_EndlessDungeonLeaderboard : MapPropBase
             return;
 
         _hasOpened = true;
+        EndlessDungeonFeature.IsDoorSought |= EventStatusPanel.ShouldDisplayNoRecordHint();
         EndlessDungeonFeature.OpenLeaderboard();
     }
 

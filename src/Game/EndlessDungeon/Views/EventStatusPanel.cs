@@ -48,7 +48,9 @@ public sealed class EventStatusPanel : Component
     {
         var hasChest = GameManager.HasCompletedSaveLoad && EndlessDungeonProgressSaveData.HasChestToClaim();
         var shouldDisplay = hasChest || ShouldDisplayNoRecordHint();
-        if (GameManager.HasCompletedSaveLoad && OpenRunSaveData.FindCutOff() is { } cutOff)
+        var cutOff = GameManager.HasCompletedSaveLoad ? OpenRunSaveData.FindCutOff() : null;
+        EndlessDungeonFeature.IsDoorSought |= shouldDisplay || cutOff is not null;
+        if (cutOff is not null)
         {
             (EventStatusText.Object.Active, EventStatusText.Text) = (true, Translate.T("Leaderboard/CutOffRun", cutOff.RunLevel));
             return;

@@ -3,6 +3,9 @@ using Velmoor.Engine.Ui;
 using Velmoor.Game.Clock;
 using Velmoor.Game.EndlessDungeon.Leaderboards;
 using Velmoor.Game.EndlessDungeon.Loadouts;
+using Velmoor.Game.EndlessDungeon.Rows;
+using Velmoor.Game.Items.Rows;
+using Velmoor.Game.Missions.Wanted;
 using Velmoor.Game.Save;
 using Velmoor.Game.Ui;
 using Velmoor.Game.Ui.Widgets;
@@ -19,6 +22,7 @@ public sealed class LeaderboardView : PopUpView
     private string _season = "";
 
     public required SceneObject PanelRoot { get; init; }
+    public required Label PrizesText { get; init; }
     public required Label StatusText { get; init; }
     public required SceneObject StatusPicture { get; init; }
     public required KitButton RetryButton { get; init; }
@@ -32,6 +36,7 @@ public sealed class LeaderboardView : PopUpView
         base.OnActivated();
         GameTimerManager.OnApplicationResumed += RequestRefresh;
         GameTimerManager.OnTicked += FollowSeason;
+        PrizesText.Text = Translate.T("Leaderboard/Prizes", DescribePrize(rank: 1), DescribePrize(rank: 2), DescribePrize(rank: 3));
     }
 
     protected override void OnDeactivated()
@@ -57,6 +62,12 @@ public sealed class LeaderboardView : PopUpView
         YourRankPanel.Bind(own, isCurrentPlayer: true, OpenLoadoutView);
         LocalizedText.Write(StatusText, top.Count > 0 ? "" : status);
         StatusPicture.Active = top.Count == 0;
+    }
+
+    private static string DescribePrize(int rank)
+    {
+        var tier = LeaderboardRewardTierData.GetRewardTiers(LeaderboardConstants.GetCurrentEndlessDungeonBoardId()).Find(tier => tier.MatchesRank(rank));
+        return string.Join(' ', GetItemsData.FetchGetItemList(tier?.RewardItems).Select(WantedList.FormatRewardItem));
     }
 
     private static void OpenLoadoutView(LeaderboardEntry entry)
@@ -165,6 +176,7 @@ public sealed class LeaderboardView : PopUpView
     {
         var window = Kit.Window(root, "Leaderboard/Title", isFull: true);
         SeasonTimeLeft.Add(window, "Leaderboard/RemainTime");
+        var prizes = window.Text("", "Prizes", Letters.Centered with { Wrap = false });
         var board = window.Scroll("BoardScrollView");
         var retry = Kit.Button(board.View.Object, "Retry", "Leaderboard/Retry", Meaning.Go, icon: "Refresh");
         retry.Sized(420f, 108f).At(Spot.Center, 0f, -150f);
@@ -172,6 +184,7 @@ public sealed class LeaderboardView : PopUpView
         var view = window.AsPopup(new LeaderboardView
         {
             PanelRoot = board.Object,
+            PrizesText = prizes,
             StatusText = board.Note,
             StatusPicture = board.AddNotePicture("Trophy"),
             RetryButton = retry,

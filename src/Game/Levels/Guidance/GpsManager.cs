@@ -5,6 +5,7 @@ using Velmoor.Engine.Ui;
 using Velmoor.Engine.Windows;
 using Velmoor.Game.Actors;
 using Velmoor.Game.Actors.Enemies;
+using Velmoor.Game.EndlessDungeon.Props;
 using Velmoor.Game.Heroes;
 using Velmoor.Game.Hud.Unlocks;
 using Velmoor.Game.Levels.Props;
@@ -196,7 +197,7 @@ public sealed class GpsManager : Singleton
 
     /// <summary>A lesson's place waits until no screen lies over the game.</summary>
     private Transform? FindGoal() => _override is null
-        ? FindVictoryChest() ?? (GuidancePoint is null ? FindPortal() ?? FindBoss() : FindNamedFoe() ?? GuidancePoint)
+        ? FindVictoryChest() ?? (GuidancePoint is null ? FindPortal() ?? FindBoss() ?? MapProp_EndlessDungeonEntrance.FindSought() : FindNamedFoe() ?? GuidancePoint)
         : UIController.HasOpenUI() || PopUPMenuUI_NewFunctionUnlock.IsOpen ? null : GuidancePoint;
 
     /// <summary>Whoever runs from him in his room may lose sight of him.</summary>
