@@ -16,6 +16,7 @@ public sealed class HintMessage : Component
     private const float Broadest = 1040f; // an upright window has 1080
     private const float Lowest = 72f; // one line, or two in small letters: more would lie over a screen's last buttons
     private const float Gap = 12f;
+    private const float HighestOverScreen = Lowest + Gap;
 
     private Tween? _life;
     private float _shownAt;
@@ -34,8 +35,9 @@ public sealed class HintMessage : Component
     /// In units from the foot of the window: below the last row of buttons of a screen, which stops the game, and in the world between
     /// the hero and the rows at the foot. So it covers no title, no price over a gate and no good news.
     /// </summary>
-    private static float FreeHeight => UIController.HasOpenUI() || UIPauseManager.HasActivePauseRequesters ? 3f - RiseHeight
-        : Canvas.IsWindowWide ? 348f : 492f;
+    private static float FreeHeight => IsOverScreen ? 3f - RiseHeight : Canvas.IsWindowWide ? 348f : 492f;
+
+    private static bool IsOverScreen => UIController.HasOpenUI() || UIPauseManager.HasActivePauseRequesters;
 
     protected override void OnLateFrameUpdate()
     {
@@ -73,10 +75,14 @@ public sealed class HintMessage : Component
             .OnEnd(Object.Destroy);
     }
 
+    /// <summary>Over a screen there is room for two: a third would lie over the next price of who buys quickly.</summary>
     internal void MakeRoomFor(HintMessage newer)
     {
         _pushedUp += Box.Of(newer.Object).Height + Gap;
-        Place();
+        if (IsOverScreen && _pushedUp > HighestOverScreen)
+            Object.Destroy();
+        else
+            Place();
     }
 
     private void Rise(float height)

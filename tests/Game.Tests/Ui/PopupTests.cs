@@ -126,11 +126,11 @@ public class PopupTests
         Assert.Equal(2, Count());
         game.Run(0.1f);
         HintViewManager.PlayRawMessage("Too far away");
-        Assert.Equal(3, Count());
+        Assert.Equal(2, Count()); // a third would lie over the buttons of the screen
         var hints = Scene.FindAll<HintMessage>().ConvertAll(hint => Box.Of(hint.Object));
         Assert.All(hints.Zip(hints.Skip(1)), static pair =>
             Assert.True(pair.First.AnchoredPosition.Y >= pair.Second.AnchoredPosition.Y + pair.Second.Height, "They lie on each other"));
-        game.Run(1.05f); // the first two are gone
+        game.Run(1.05f); // the earlier one is gone
         Assert.Equal(1, Count());
 
         HintViewManager.PlayRawMessage("Support: A", 12f, expandToFit: true, replaceActiveDiagnostic: true);
