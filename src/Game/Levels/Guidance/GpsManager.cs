@@ -34,6 +34,7 @@ public sealed class GpsManager : Singleton
     private const float SecondsBetweenLooks = 0.5f; // for another camp, while one hunts
     private const float NearbyPassage = 25f; // metres of way: as quick as the map, and soon in the picture
     private const float ArrowDistance = 4.5f; // nearer places lie within the arrow's circle, and it would point away from them
+    private const float FoundDistance = 7f; // where the player sees what he has asked for
     private const float FadeSeconds = 0.3f;
     private const float SecondsAfterFight = 1f;
     private const float MarkerHeight = 2.6f;
@@ -47,6 +48,7 @@ public sealed class GpsManager : Singleton
     private readonly GpsWay _way = new();
     private readonly HuntingGround _huntingGround;
     private Transform? _override;
+    private bool _leadsOnce; // until the hero is there
     private Transform? _besideMap; // the passage into the area to which the map takes the hero, too
     private MapProp_Gate? _toll;
     private EnemySpawnPoint_ProjectBase? _camp; // where the mission is hunted
@@ -128,6 +130,8 @@ public sealed class GpsManager : Singleton
         }
 
         _besideMap = null;
+        if (_leadsOnce && _override is not { Object.ActiveInHierarchy: true }) // it was in another area
+            (_override, _leadsOnce) = (null, false);
         GuidancePoint = _override is { Object.ActiveInHierarchy: true } ? _override : FindMissionPoint();
         _camp = _override is null ? HuntingGround.CampAt(GuidancePoint) : null;
         _isCampEmptied = _camp is { IsEmptied: true };
@@ -140,7 +144,17 @@ public sealed class GpsManager : Singleton
     /// <summary>Leads somewhere else until it is cleared.</summary>
     public void SetGuidanceOverride(Transform target)
     {
-        _override = target;
+        (_override, _leadsOnce) = (target, false);
+        SetGPS();
+    }
+
+    /// <summary>Leads to what the player has asked for, and then goes on as before. A lesson comes first.</summary>
+    public void LeadOnce(Transform place)
+    {
+        if (_override is not null && !_leadsOnce)
+            return;
+
+        (_override, _leadsOnce) = (place, true);
         SetGPS();
     }
 
@@ -226,6 +240,12 @@ public sealed class GpsManager : Singleton
         var place = gate?.Transform ?? goal;
         var distance = Vector3.Distance(hero.Transform.Position, place.Position);
         var isNear = distance < ArrivalDistance;
+        if (_leadsOnce && gate is null && distance < FoundDistance)
+        {
+            ClearGuidanceOverride(_override!);
+            return;
+        }
+
         if (isForMission && isNear && gate is null)
             _experiment?.ReportArrival();
 

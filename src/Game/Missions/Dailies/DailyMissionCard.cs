@@ -2,6 +2,7 @@ using Velmoor.Engine.Drawing.Effects;
 using Velmoor.Engine.Ui;
 using Velmoor.Game.Items;
 using Velmoor.Game.Items.FlyOuts;
+using Velmoor.Game.Levels.Guidance;
 using Velmoor.Game.Missions.Records;
 using Velmoor.Game.Missions.Views;
 using Velmoor.Game.Ui;
@@ -78,10 +79,17 @@ public sealed class DailyMissionCard : Component
             MissionCompleted = row.Icon("Check", 84f, "Claimed").Object,
             Sparks = MissionSparks.Add(row.Object, playsAtOnce: false),
         });
+        row.Object.Get<TapButton>().OnRefused.Wire(card.TellWhere);
         claim.Sound = "interface/Reward";
         claim.OnClick.Wire(card.ButtonClick);
         card.Button.OnClick.Wire(card.ButtonClick);
         return card;
+    }
+
+    private void TellWhere()
+    {
+        if (!DailyMissionSave.Completed)
+            Directions.Give(DailyMissionSave.GetMissionData(), FindInParents<DailyMissionView>()!);
     }
 
     private void ButtonClick() => FindInParents<DailyMissionView>()!.ClaimMissions();

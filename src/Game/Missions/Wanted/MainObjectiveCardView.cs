@@ -5,6 +5,7 @@ using Velmoor.Engine.Tweens;
 using Velmoor.Engine.Ui;
 using Velmoor.Game.Actors;
 using Velmoor.Game.Actors.Rows;
+using Velmoor.Game.Levels.Guidance;
 using Velmoor.Game.Levels.Rows;
 using Velmoor.Game.Ui;
 using Velmoor.Game.Ui.Widgets;
@@ -21,6 +22,9 @@ public sealed class MainObjectiveCardView : UiComponent
 
     public required CharacterData Foe { get; init; }
     public required Panel Paper { get; init; }
+
+    /// <summary>Leads to the foe until it is beaten.</summary>
+    public required Button Button { get; init; }
     public required Image TargetIcon { get; init; }
     public required SceneObject UnknownLabel { get; init; }
     public required SceneObject CurrentTargetDeco { get; init; }
@@ -41,6 +45,7 @@ public sealed class MainObjectiveCardView : UiComponent
         CurrentTargetDeco.Active = Foe == currentTarget;
         Paper.Look = Foe == currentTarget ? Palette.MarkedPanel : Palette.Panel;
         DefeatedPanel.Object.Active = Stamp.Object.Active = isCompleted;
+        Button.Interactable = !isCompleted;
         AreaIcon.Alpha = isCompleted ? 0f : 1f; // it keeps its room, where the stamp comes down
         RewardText.Alpha = progress is { RewardClaimed: true } ? 0f : 1f;
     }
@@ -92,9 +97,10 @@ public sealed class MainObjectiveCardView : UiComponent
         Kit.Label(next.Object, "Text", "Missions/WantedNext", Letters.Caption with { Size = 36f }, Palette.Cream, outline: 3f).Filling();
         var veil = poster.Object.AddChild("Defeated", new Image { Sprite = new PanelSprite(27f), Color = Palette.Dark.WithAlpha(0.2f) })
             .Filling();
-        return poster.Object.Add(new MainObjectiveCardView
+        var card = poster.Object.Add(new MainObjectiveCardView
         {
             Foe = foe,
+            Button = poster.AsButton(),
             Paper = poster.Object.Get<Panel>(),
             TargetIcon = icon,
             UnknownLabel = unknown.Object,
@@ -104,7 +110,11 @@ public sealed class MainObjectiveCardView : UiComponent
             DefeatedPanel = veil.Object.Add<CanvasGroup>(),
             Stamp = AddStamp(poster.Object),
         });
+        card.Button.OnClick.Wire(card.TellWhere);
+        return card;
     }
+
+    private void TellWhere() => Directions.Give(WantedList.FindMission(Foe), FindInParents<MainObjectiveView>()!);
 
     private static PanelLook FrameOf(EnemyType rank) => Palette.Cards[rank switch { EnemyType.Boss => 5, EnemyType.MidBoss => 4, _ => 2 }];
 

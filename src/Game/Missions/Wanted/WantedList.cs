@@ -5,6 +5,7 @@ using Velmoor.Game.Items;
 using Velmoor.Game.Items.Cards;
 using Velmoor.Game.Items.Rows;
 using Velmoor.Game.Missions.Records;
+using Velmoor.Game.Missions.Rows;
 using Velmoor.Game.Save;
 using Velmoor.Game.Shop.Rows;
 using Velmoor.Game.Ui;
@@ -37,6 +38,13 @@ public static class WantedList
     public static CharacterData? GetObjective(int enemyId) => Array.Find(GetObjectives(), foe => foe.ID == enemyId);
 
     public static CharacterData? GetCurrentObjective() => Array.Find(GetObjectives(), static foe => !IsCompleted(GetProgress(foe)));
+
+    /// <summary>One that names the foe and his place, if possible in the difficulty that is played.</summary>
+    internal static MissionData? FindMission(CharacterData foe)
+    {
+        var missions = (MainMissionSaveData.Rows ?? []).Where(mission => mission.DataID == foe.Key).ToList();
+        return missions.Find(static mission => mission.CountsInCurrentTier()) ?? missions.FirstOrDefault();
+    }
 
     public static CharacterData[] GetPendingPresentationObjectives() => Array.FindAll(GetObjectives(), IsPending);
 

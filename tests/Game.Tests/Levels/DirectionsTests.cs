@@ -1,0 +1,67 @@
+using Velmoor.Engine.Ui;
+using Velmoor.Game.DevTools.WaysIn;
+using Velmoor.Game.Levels.Guidance;
+using Velmoor.Game.Levels.Spawns;
+using Velmoor.Game.Missions;
+using Velmoor.Game.Missions.Dailies;
+using Velmoor.Game.Missions.Records;
+using Velmoor.Game.Missions.Wanted;
+using Velmoor.Game.Save;
+using Velmoor.Game.Ui;
+using static Velmoor.Game.Tests.Levels.Travel;
+
+namespace Velmoor.Game.Tests.Levels;
+
+public class DirectionsTests
+{
+    [Theory]
+    [InlineData("Area0", "Duchess", "Where: Mossgate. Follow the arrow.")]
+    [InlineData("NorthernForest", "Soup", "Where: Capstead. Follow the arrow.")] // as far as the way there
+    [InlineData("NorthernForest", "Duchess", "Where: Mossgate. Open the map.")]
+    [InlineData("Area0", "NightPostman", "Where: The Long Wood, in Nightmare")]
+    public void A_tap_on_a_poster_tells_the_way(string areaKey, string foe, string answer)
+    {
+        using var game = MissionScene.Play(20);
+        game.GoTo(areaKey);
+        game.Run(1f);
+        var before = GpsManager.Instance!.GuidancePoint;
+        game.Get<MainObjectiveFeature>().HandleMenuButtonClicked();
+        game.Run(0.5f);
+        game.Get<MainObjectiveView>().Wall.Reveal(Scene.FindAll<MainObjectiveCardView>().Single(card => card.Foe.Key == foe).Box);
+        game.Run(0.5f);
+
+        game.Tap("Posters/" + foe);
+        Assert.Equal(answer, Scene.Get<HintMessage>().Message);
+        game.Run(1f);
+        var isLed = answer.Contains("arrow");
+        Assert.Equal(isLed, Scene.Find<MainObjectiveView>() is null);
+        if (!isLed)
+            return;
+
+        Assert.NotEqual(before, GpsManager.Instance.GuidancePoint);
+        game.StandAt(GpsManager.Instance.GuidancePoint!.Position + Vector3.UnitX * 3f, seconds: 0.5f);
+        Assert.Equal(before, GpsManager.Instance.GuidancePoint);
+    }
+
+    [Theory]
+    [InlineData(100009, "Area0")]
+    [InlineData(100009, "MillHill")] // has wolves of its own
+    [InlineData(100014, "Area0")]
+    public void A_tap_on_a_daily_mission_leads_to_whom_it_names(int mission, string areaKey)
+    {
+        using var game = MissionScene.Play(20);
+        game.GoTo(areaKey);
+        SaveHandler.RemoveAll<DailyMissionSaveData>();
+        DailyMissionSaveData.CreateNewDailyMissionSave(mission);
+        game.Run(1f);
+        game.Get<DailyMissionManager>().Get<PopUpUIHandler>().OpenPopUpView();
+        game.Run(0.5f);
+
+        game.Tap("Missions/Daily_" + mission);
+        game.Run(1f);
+
+        Assert.Null(Scene.Find<DailyMissionView>());
+        var place = GpsManager.Instance!.GuidancePoint!.Object;
+        Assert.True(place.Find<EnemySpawnPoint_ProjectBase>()?.SpawnsEnemy("Wolf") ?? place.Name == "post office", place.Name);
+    }
+}
