@@ -108,6 +108,8 @@ public sealed class MondayTests : IDisposable
     public void Who_is_in_the_Long_Shelves_chooses_before_the_next_floor_whose_gold_counts()
     {
         _game.GoTo(EndlessDungeonFeature.AreaKey);
+        _game.RunUntil(() => EndlessDungeonFeature.GetActiveEnemyCount() > 0);
+        GameMode_EndlessDungeon.Instance!.SpawnedEnemies.ForEach(static foe => SkillBook.MakeTarget(foe, 1_000_000));
         _game.Pass(seconds: 14);
         _game.ClearLevel();
         PassUntil<CampCombatSelectionPopup>();

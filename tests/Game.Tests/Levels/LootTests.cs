@@ -150,6 +150,9 @@ public sealed class LootTests : IDisposable
             case "takes the map":
                 Level.TeleportToWaystone(AreaData.Find("Area0"));
                 break;
+            case "waits for the next":
+                game.RunUntil(static () => EndlessDungeonFeature.GetActiveEnemyCount() > 0); // who would soon pay too
+                return Count();
             case "goes on":
                 Level.BuildArea(AreaData.Find("MillHill"));
                 break;
