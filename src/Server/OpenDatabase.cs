@@ -21,8 +21,9 @@ internal static class OpenDatabase
             Console.WriteLine($"Version {App.Version}"); // as the first screen of a game from the same source
             using var server = new EmbeddedServer(TimeProvider.System, dataFolder, Console.WriteLine, nodes: new Dictionary<string, string>());
             var published = await PublishChangesAsync(server, null, stop);
+            var folder = $"{(server.HasPlayers ? "The players' accounts lie" : "A new database, without players, began")} in {Path.GetFullPath(dataFolder)}";
             using var door = new LoopbackServer(server.Connect(TimeProvider.System), port, Console.Error.WriteLine);
-            Console.WriteLine($"{(server.HasPlayers ? "The players' accounts lie" : "A new database, without players, began")} in {Path.GetFullPath(dataFolder)}");
+            Console.WriteLine(folder);
             Console.WriteLine($"Open to games on this machine that start with --database {door.Address}");
             while (true)
             {

@@ -146,7 +146,7 @@ public sealed class ServiceHost : IDisposable
             ?
             [
                 .. Directory.EnumerateFiles(folder, $"{PlaceOf(new Uri(Settings.DatabaseUrl))}-{beginning}*.json*", SearchOption.AllDirectories)
-                    .Select(static file => Path.GetFileName(file).Replace(OwnFile.Unfinished, "")).Distinct()
+                    .Select(static file => Path.GetFileName(file.EndsWith(OwnFile.Unfinished, StringComparison.Ordinal) ? file[..^OwnFile.Unfinished.Length] : file)).Distinct()
                     .Select(name => new SafeText(FileOf(name), _report)),
             ]
             : [];

@@ -64,6 +64,15 @@ public sealed class ServiceHostTests : IDisposable
         Assert.NotEmpty(reports);
     }
 
+    [Fact]
+    public void Texts_of_a_database_are_found_again_whatever_its_name_is()
+    {
+        using var services = new ServiceHost(new ServiceSettings { DatabaseUrl = "https://db.newmoor.example" }, _game.Clock, _folder.File("data"));
+        Assert.True(services.FindText("unsent-a.json").TryWrite("play"));
+
+        Assert.Equal("play", Assert.Single(services.FindTexts("unsent")).Read());
+    }
+
     [Theory]
     [InlineData("{", "winter")]
     [InlineData("""{"ServerStatus":"open","Announcement":{"id":"spring"}}""", "winter")] // which would shut everybody out

@@ -61,12 +61,12 @@ public sealed class SaveWatch : Component
             _outbox.RetryRefused();
         }
 
-        if (Time.UnscaledNow >= (_outbox.IsKept ? _tellOfKeptAt : _tellAt))
+        if (Time.UnscaledNow >= (_outbox.IsUnsentWhole ? _tellOfKeptAt : _tellAt))
         {
             _tellAt = Time.UnscaledNow + ReminderSeconds;
             _tellOfKeptAt = Time.UnscaledNow + KeptReminderSeconds;
             Log.Warning("[SaveWatch] Changes of the account are waiting: the disk is full, or the database can't be reached.");
-            Tell(Translate.T(_outbox.IsKept && !HostedServices.Host.IsInsideGame ? "Account/Kept" : "Account/NotSaving"));
+            Tell(Translate.T(_outbox.IsUnsentWhole && !HostedServices.Host.IsInsideGame ? "Account/Kept" : "Account/NotSaving"));
             SetStalled(true);
         }
     }

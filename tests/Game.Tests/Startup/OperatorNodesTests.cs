@@ -35,6 +35,7 @@ public class OperatorNodesTests
     [InlineData("\"ServerStatus\": 200,", "\"ServerStatus\": 200", "line 3: ")]
     [InlineData("\"Enabled\": true", "\"ExpireAtUnix\": \"tomorrow\"", "gift \"welcome\", ExpireAtUnix: ")]
     [InlineData("\"GameVersion\": {", "\"GameVersion\": \"1.0.0\", \"Old\": {", "GameVersion/Android: ")]
+    [InlineData("\"experiments\": {", "\"experiments\": 5, \"Old\": {", "experiments: ")]
     public void A_slip_is_told_with_its_place(string right, string wrong, string place)
     {
         using var game = new GameHost();

@@ -112,7 +112,7 @@ internal sealed class FirebaseSaveManager
     public SaveHold Hold(OpenPrice? price = null) => _outbox.Hold(price);
 
     /// <inheritdoc cref="UnsentChanges.IsWhole"/>
-    public bool IsUnsentKept => _unsent.IsWhole;
+    public bool IsUnsentWhole => _unsent.IsWhole;
 
     /// <inheritdoc cref="SaveOutbox.Keep"/>
     public void KeepUnsent() => _outbox.Keep();

@@ -19,7 +19,7 @@ internal sealed class SaveFlushes(FirebaseSaveManager manager) : IDisposable
     {
         var flush = BeginShutdownFlush();
         manager.KeepUnsent(); // first: who has closed the window may switch the machine off
-        WaitForShutdownFlush(flush, SaveWatch.IsStalled && manager.IsUnsentKept ? TimeoutWhileAwayMs : ShutdownFlushTimeoutMs);
+        WaitForShutdownFlush(flush, SaveWatch.IsStalled && manager.IsUnsentWhole ? TimeoutWhileAwayMs : ShutdownFlushTimeoutMs);
         manager.KeepUnsent();
     }
 

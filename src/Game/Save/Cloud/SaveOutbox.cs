@@ -40,7 +40,7 @@ internal sealed class SaveOutbox(ServiceHost services, Func<IReadOnlyDictionary<
     public bool IsFull => _isFull && HasRefused;
 
     /// <inheritdoc cref="UnsentChanges.IsWhole"/>
-    public bool IsKept => unsent.IsWhole;
+    public bool IsUnsentWhole => unsent.IsWhole;
 
     /// <summary>Grows whenever the database has taken something.</summary>
     public int UpdatesStored => _updatesStored;

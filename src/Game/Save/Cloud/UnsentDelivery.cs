@@ -16,7 +16,7 @@ internal sealed class UnsentDelivery(DatabaseReference account, string session)
         if (await SendAsync([]) is { Error: DatabaseError.PermissionDenied }) // not even the signature, so nobody need try each record
             return false;
         await SendHalvesAsync(records, refusal);
-        return true;
+        return await SendAsync([]) is null; // it may have become another's meanwhile
     }
 
     /// <summary>One half after the other, down to single records.</summary>

@@ -36,7 +36,7 @@ public sealed class RemoteAnnouncementConfig
     {
         if (!enabled || !useFirebase)
             yield break;
-        if (FirstNonEmpty(id, publicServerId, testServerId) is null)
+        if (FirstNonEmpty(id, publicServerId) is null)
             yield return "id: expected a word";
         if (FirstNonEmpty(defaultContent, contentEn, contentZh, contentZhTW, contentZhCN, contentKo, contentJa, contentPtBR, contentDe, contentEs) is null)
             yield return "defaultContent: expected the text";

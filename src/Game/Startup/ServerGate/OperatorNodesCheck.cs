@@ -58,13 +58,13 @@ public static class OperatorNodesCheck
         var experiments = root["experiments"];
         IEnumerable<string>[] others =
         [
-            FindUnknown(root, OperatorNodes.Names.Select(static name => name.Split('/')[0])),
-            FindUnknown(root["GameVersion"], ["Android"]).Select(static mistake => $"GameVersion, {mistake}"),
-            FindUnknown(experiments, ["registry"]).Select(static mistake => $"experiments, {mistake}"),
-            FindMistakesOfSwitches("", root["FeatureFlags"]).Select(static mistake => $"FeatureFlags, {mistake}"),
+            CheckFolder("GameVersion", root["GameVersion"], static version => FindUnknown(version, ["Android"])),
+            CheckFolder("experiments", experiments, static folder => FindUnknown(folder, ["registry"])),
+            CheckFolder("FeatureFlags", root["FeatureFlags"], static flags => FindMistakesOfSwitches("", flags)),
             Check<RemoteAnnouncementConfig>("Announcement", root["Announcement"], JsonFormat.Records, static news => news.FindMistakes()),
             CheckEach<GlobalGiftCampaignData>("GlobalGiftCampaigns", root["GlobalGiftCampaigns"], "gift", JsonFormat.Records, static (_, gift) => FindMistakes(gift)),
             CheckEach<ExperimentDefinition>("experiments/registry", (experiments as JsonObject)?["registry"], "experiment", JsonFormat.Rows, FindMistakes),
+            FindUnknown(root, OperatorNodes.Names.Select(static name => name.Split('/')[0])),
         ];
         foreach (var mistake in others.SelectMany(static mistakes => mistakes))
             yield return mistake;
@@ -123,6 +123,9 @@ public static class OperatorNodesCheck
                 yield return $"there is no term \"{text}\"";
         }
     }
+
+    private static IEnumerable<string> CheckFolder(string place, JsonNode? node, Func<JsonNode?, IEnumerable<string>> findMistakes) =>
+        node is null or JsonObject ? findMistakes(node).Select(mistake => $"{place}, {mistake}") : [$"{place}: {FieldsExpected}"];
 
     private static IEnumerable<string> CheckEach<T>(
         string folder, JsonNode? node, string kind, JsonFormat format, Func<string, T, IEnumerable<string>> findMistakes) where T : new() => node switch
