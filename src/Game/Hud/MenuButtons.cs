@@ -89,8 +89,10 @@ internal static class MenuButtons
 
         foreach (var side in new[] { features, offers, buffs })
             StepBackInFight.AddTo(side, isAtSide: true);
-        foreach (var piece in new[] { mission.Object, wanted.Object, camps.Object, bar })
+        foreach (var piece in new[] { mission.Object, wanted.Object })
             StepBackInFight.AddTo(piece);
+        foreach (var piece in new[] { camps.Object, bar })
+            StepBackInFight.AddTo(piece, isForTaps: true);
 
         var morePanel = TopFunctionPanel.Add(root, more);
         root.Add(new MarkLimit { Buttons = [equipment, skills, stats, dailies, more, shop, mainPass.Button, resourcePass.Button, map] });

@@ -1,17 +1,12 @@
-using Velmoor.Engine.Input;
 using Velmoor.Engine.Ui;
 using Velmoor.Game.Actors;
 using Velmoor.Game.Attacks.Telegraphs;
 using Velmoor.Game.Heroes;
 using Velmoor.Game.Ui.Following;
-using Velmoor.Game.Ui.Steering;
 
 namespace Velmoor.Game.Hud;
 
-/// <summary>
-/// Makes a piece of the HUD pale while a foe who is after the hero, or a warning, lies below it. Whoever drags from there means to
-/// walk.
-/// </summary>
+/// <summary>Makes a piece of the HUD pale while a foe who is after the hero, or a warning, lies below it.</summary>
 internal sealed class StepBackInFight : Component
 {
     private const float Paleness = 0.35f;
@@ -28,8 +23,6 @@ internal sealed class StepBackInFight : Component
     /// <summary>Foes come from there. So it is pale over those who wait, too, and in an upright window in every fight.</summary>
     public required bool IsAtSide { get; init; }
 
-    private static SceneObject? Stick => InputManager.Instance?.Controller.Object;
-
     protected override void OnFrameUpdate()
     {
         if (!Group.Interactable) // a boss hides them altogether
@@ -39,17 +32,12 @@ internal sealed class StepBackInFight : Component
         Group.Alpha = Math.Clamp(Group.Alpha + (_isInTheWay ? -Time.Delta : Time.Delta) / Seconds, Paleness, 1f);
     }
 
-    protected override void OnDragBegin(PointerEvent pointer) => PassOn(pointer, PointerAct.Down);
-    protected override void OnDragMove(PointerEvent pointer) => PassOn(pointer, PointerAct.DragMove);
-    protected override void OnDragEnd(PointerEvent pointer) => PassOn(pointer, PointerAct.Up);
-
-    public static void AddTo(SceneObject piece, bool isAtSide = false) =>
-        piece.Add(new StepBackInFight { Group = piece.GetOrAdd<CanvasGroup>(), IsAtSide = isAtSide });
-
-    private static void PassOn(PointerEvent pointer, PointerAct act)
+    /// <param name="isForTaps">A finger that slips there still means the button. Elsewhere, whoever drags means to walk.</param>
+    public static void AddTo(SceneObject piece, bool isAtSide = false, bool isForTaps = false)
     {
-        if (Stick is { } stick)
-            pointer.SendTo(stick, act);
+        piece.Add(new StepBackInFight { Group = piece.GetOrAdd<CanvasGroup>(), IsAtSide = isAtSide });
+        if (!isForTaps)
+            piece.Add(new WalkByDragging());
     }
 
     private bool IsInTheWay() => IsOverFoe() || IsOverWarning()

@@ -99,7 +99,7 @@ public sealed class Turns : Component
     /// <param name="HasMoment">What it needs: a quiet moment, a free screen, or nothing.</param>
     private sealed record Turn(Func<bool> IsDue, Func<bool> HasMoment, Action Take)
     {
-        /// <summary>It shows what was won. The player enjoys it for a while before the next.</summary>
+        /// <summary>It shows what was won. The player enjoys it for a while before the rewards of quests.</summary>
         public bool IsPrize { get; init; }
 
         /// <summary>Nobody below passes it.</summary>

@@ -328,6 +328,16 @@ public class MenuBarTests
     }
 
     [Fact]
+    public void A_finger_that_slips_a_little_opens_the_window_too()
+    {
+        using var game = MissionScene.Play(9);
+        game.Run(2f);
+        game.Drag("Bar/Skills", new Vector2(20f, 0f));
+        game.Settle();
+        Assert.True(UIController.IsShowing("SkillInventoryView"));
+    }
+
+    [Fact]
     public void Badges_show_exactly_while_there_is_something_to_do()
     {
         using var game = MissionScene.Play(9);

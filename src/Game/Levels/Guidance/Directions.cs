@@ -20,24 +20,36 @@ internal static class Directions
         var camp = FindCamp(mission);
         var area = AreaData.GetTranslatedAreaName(camp is null ? mission.AreaKey : here);
         var step = camp is null ? TravelStep.To(mission.AreaKey, tier) : null;
+        if (camp is null && FindBarrier(mission.AreaKey, step, tier) is { } reason)
+        {
+            HintViewManager.PlayRawMessage($"{Translate.T("Missions/GoTo", area)}. {reason}");
+            return;
+        }
+
         var place = camp ?? FindPlace(mission, step);
+        var isFar = place is not null && GpsManager.IsFar(place);
         if (tier != DifficultySystem.CurrentTier)
             HintViewManager.PlayRawMessage(Translate.T("Missions/GoToDifficulty", area, Translate.T("Difficulty_" + DifficultySystem.GetDisplayName(tier))));
         else
-            HintViewManager.PlayRawMessage(Translate.T(place is not null ? "Missions/FollowArrow" : step is not null ? "Missions/OpenMap" : "Missions/GoTo", area));
+            HintViewManager.PlayRawMessage(Translate.T(isFar ? "Missions/FollowArrow" : step is not null ? "Missions/OpenMap" : "Missions/GoTo", area));
 
         if (place is null)
             return;
-        guide.LeadOnce(place);
+        if (isFar)
+            guide.LeadOnce(place);
         window.CloseView();
     }
 
-    /// <summary>The nearest of those foes, for some live in many areas.</summary>
+    /// <summary>Why one can't get there yet.</summary>
+    private static string? FindBarrier(string areaKey, TravelStep? step, int tier) =>
+        ClosedPlaces.FindReason(areaKey, tier) ?? (step is null ? null : ClosedPlaces.FindReason(step.AreaKey, tier));
+
+    /// <summary>The nearest of those foes, for some live in many areas. Who has just beaten them is led to others.</summary>
     private static Transform? FindCamp(MissionData mission) =>
         mission.GetMissionObjective() == MissionObjective.DefeatSpecificEnemy && mission.CountsInCurrentTier()
         && PartyManager.Instance?.LeaderHeroPlayer is { } hero
             ? Scene.InPlay<EnemySpawnPoint_ProjectBase>().Where(camp => camp.SpawnsEnemy(mission.DataID))
-                .MinBy(camp => Vector3.Distance(camp.Transform.Position, hero.Transform.Position))?.Transform
+                .MinBy(camp => (camp.SecondsEmpty, Vector3.Distance(camp.Transform.Position, hero.Transform.Position)))?.Transform
             : null;
 
     private static Transform? FindPlace(MissionData mission, TravelStep? step)

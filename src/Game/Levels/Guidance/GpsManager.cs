@@ -130,7 +130,8 @@ public sealed class GpsManager : Singleton
         }
 
         _besideMap = null;
-        if (_leadsOnce && _override is not { Object.ActiveInHierarchy: true }) // it was in another area
+        if (_leadsOnce && (_override is not { Object.ActiveInHierarchy: true } // it was in another area
+            || _mission != MainMissionSaveData.GetSave()?.GetMissionData()))
             (_override, _leadsOnce) = (null, false);
         GuidancePoint = _override is { Object.ActiveInHierarchy: true } ? _override : FindMissionPoint();
         _camp = _override is null ? HuntingGround.CampAt(GuidancePoint) : null;
@@ -148,7 +149,11 @@ public sealed class GpsManager : Singleton
         SetGPS();
     }
 
-    /// <summary>Leads to what the player has asked for, and then goes on as before. A lesson comes first.</summary>
+    /// <summary>Whether an arrow helps to find it.</summary>
+    public static bool IsFar(Transform place) =>
+        PartyManager.Instance?.LeaderHeroPlayer is { } hero && Vector3.Distance(hero.Transform.Position, place.Position) >= FoundDistance;
+
+    /// <summary>Leads to what the player has asked for, until he is there or the next mission begins. A lesson comes first.</summary>
     public void LeadOnce(Transform place)
     {
         if (_override is not null && !_leadsOnce)
