@@ -39,6 +39,10 @@ public static class EndlessDungeonFeature
     [field: ThreadStatic]
     public static bool IsDoorSought { get; set; }
 
+    /// <summary>Whoever has stood there since the start needs no way to it for a free run alone.</summary>
+    [field: ThreadStatic]
+    public static bool IsDoorKnown { get; set; }
+
     public static EndlessDungeonRunTracker Tracker => _tracker ??= new EndlessDungeonRunTracker();
     public static LeaderboardService Leaderboard =>
         _leaderboard ??= new LeaderboardService(new FirebaseRealtimeLeaderboardRepository(), new LeaderboardSeasonRepository(), Tracker);
@@ -55,7 +59,7 @@ public static class EndlessDungeonFeature
     public static void Initialize(SceneObject menuButtonsRoot)
     {
         _gameView = Template.Named(nameof(EndlessDungeonGameView)).Instantiate(menuButtonsRoot, active: false).Get<EndlessDungeonGameView>();
-        (_tracker, _leaderboard, IsDoorSought) = (null, null, false); // after a takeover a run may be left, and the account be another
+        (_tracker, _leaderboard, IsDoorSought, IsDoorKnown) = (null, null, false, false); // after a takeover a run may be left, and the account be another
         menuButtonsRoot.Add<SeasonKeeper>();
         TellOfCutOffRunAsync().Forget();
     }

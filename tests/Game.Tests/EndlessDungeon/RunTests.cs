@@ -122,6 +122,10 @@ public class RunTests
         game.StandAt(door, seconds: 1f);
         game.Push(Key.Escape);
         game.Settle();
+        game.Tap("Bar/Map");
+        game.Settle();
+        game.Push(Key.Escape);
+        game.Settle();
         Assert.Equal((false, null), (arrow.ActiveAndEnabled, Scene.Find<ArrivalPointer>()));
     }
 

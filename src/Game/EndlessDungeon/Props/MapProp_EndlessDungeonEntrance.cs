@@ -36,7 +36,7 @@ public sealed class MapProp_EndlessDungeonEntrance : MapPropBase
             || UIController.HasOpenPopup()) // nobody walks in meanwhile: another hero has taken the place of one who stood here
             return;
 
-        EndlessDungeonFeature.IsDoorSought = false;
+        (EndlessDungeonFeature.IsDoorSought, EndlessDungeonFeature.IsDoorKnown) = (false, true);
         if (AreaData.Find(AreaKey) is not { } dungeon)
         {
             Log.Error($"[MapProp_EndlessDungeonEntrance] Area '{AreaKey}' was not found.");

@@ -49,7 +49,7 @@ public sealed class EventStatusPanel : Component
         var hasChest = GameManager.HasCompletedSaveLoad && EndlessDungeonProgressSaveData.HasChestToClaim();
         var shouldDisplay = hasChest || ShouldDisplayNoRecordHint();
         var cutOff = GameManager.HasCompletedSaveLoad ? OpenRunSaveData.FindCutOff() : null;
-        EndlessDungeonFeature.IsDoorSought |= shouldDisplay || cutOff is not null;
+        EndlessDungeonFeature.IsDoorSought |= hasChest || cutOff is not null || (shouldDisplay && !EndlessDungeonFeature.IsDoorKnown);
         if (cutOff is not null)
         {
             (EventStatusText.Object.Active, EventStatusText.Text) = (true, Translate.T("Leaderboard/CutOffRun", cutOff.RunLevel));
