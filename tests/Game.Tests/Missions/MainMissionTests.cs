@@ -55,6 +55,16 @@ public class MainMissionTests
         ["Registrar"] = _ => Kill("Registrar"),
     };
 
+    /// <summary>The next free chest may be hours away.</summary>
+    [Fact]
+    public void Whoever_is_to_open_chests_has_just_got_the_keys()
+    {
+        using var game = MissionScene.Play(0);
+        var missions = GameDataManager.Instance.GetAllGameData<MissionData>()!.Where(MainMissionSequence.IsMainMission).OrderBy(static mission => mission.ID).ToList();
+        Assert.All(missions.Zip(missions.Skip(1)).Where(static pair => pair.Second.GetMissionObjective() == MissionObjective.OpenAnyChest), static pair =>
+            Assert.True(pair.First.ResolveRewardItems().Find(static item => item.itemType == ItemType.SilverKey)?.value >= pair.Second.TargetValue, pair.First.Key));
+    }
+
     [Theory]
     [InlineData(1, "magpies, gold", "wolves")]
     [InlineData(2, "health, wolves", "attack")]
