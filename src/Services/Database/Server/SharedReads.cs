@@ -8,9 +8,9 @@ namespace Velmoor.Services.Database.Server;
 /// </summary>
 internal sealed class SharedReads(EmbeddedStore store)
 {
-    private const int ValuesOfPart = 2000; // in two milliseconds
-    private const int EntriesOfPart = 2; // each has up to 1000
-    private const int MostParts = 500; // a million values, which take some hundred megabytes
+    private const int ValuesOfPart = 500; // in half a millisecond, which a save waits for each time
+    private const int EntriesOfPart = 2; // each has up to 1000 values
+    private const int MostValues = 1_000_000, MostEntries = 1000; // either takes some hundred megabytes
 
     /// <exception cref="RefusalException">It is too much for one answer.</exception>
     public DataNode? Load(string path)
@@ -21,18 +21,18 @@ internal sealed class SharedReads(EmbeddedStore store)
         var tree = new TreeBuilder();
         var next = "";
         for (var part = 0; next is not null; part++)
-            next = ReadPart(part, data => data.LoadPart(path, next, ValuesOfPart, tree));
+            next = ReadPart(part < MostValues / ValuesOfPart, data => data.LoadPart(path, next, ValuesOfPart, tree));
         return tree.Finish();
     }
 
     /// <inheritdoc cref="Load"/>
     public DataNode? LoadEntries(string board, IEnumerable<string> keys) => DataNode.Of(keys
         .Chunk(EntriesOfPart)
-        .SelectMany((part, number) => ReadPart(number, data => part.Select(key => (Key: key, Node: data.Load(DataPath.Join(board, key)))).ToList()))
+        .SelectMany((part, number) => ReadPart(number < MostEntries / EntriesOfPart, data => part.Select(key => (Key: key, Node: data.Load(DataPath.Join(board, key)))).ToList()))
         .Where(entry => entry.Node is not null) // it may be gone by now
         .Select(entry => KeyValuePair.Create(entry.Key, entry.Node!)));
 
-    private T ReadPart<T>(int number, Func<StoredData, T> read) => number < MostParts
+    private T ReadPart<T>(bool isWithinLimit, Func<StoredData, T> read) => isWithinLimit
         ? store.Read(data => read(new StoredData(data)))
         : throw new RefusalException(HttpStatusCode.RequestEntityTooLarge, "There is too much for one answer");
 }
