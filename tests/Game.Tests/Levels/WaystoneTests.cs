@@ -1,6 +1,7 @@
 using Velmoor.Engine.Input;
 using Velmoor.Engine.Ui;
 using Velmoor.Engine.Windows;
+using Velmoor.Game.DevTools;
 using Velmoor.Game.DevTools.WaysIn;
 using Velmoor.Game.Heroes.Records;
 using Velmoor.Game.Levels;
@@ -19,9 +20,10 @@ public class WaystoneTests
     private const string Map = "AreaSwitchController/Window/";
 
     [Theory]
-    [InlineData(1, false)]
-    [InlineData(8, true)]
-    public void A_waystone_saves_and_heals_and_later_its_ring_opens_the_map(int mission, bool opensMap)
+    [InlineData(1, false, false)]
+    [InlineData(8, false, true)]
+    [InlineData(8, true, false)]
+    public void A_waystone_saves_and_heals_and_later_its_ring_opens_the_map(int mission, bool isFighting, bool opensMap)
     {
         using var game = MissionScene.Play(mission);
         Hero.SetHealthByRatio(40);
@@ -30,8 +32,10 @@ public class WaystoneTests
         Assert.Equal((LevelManager.Instance!.CurrentAreaData!.Key, 1f), (PartySaveData.GetPartySaveData().LastWayStoneLocation, Hero.GetHealthRatio()));
         Assert.Equal([0], LevelSaveData.OfCurrentArea()!.ReachedWaystoneIndices);
 
+        if (isFighting)
+            SkillBook.MakeTarget(Arena.AddFoe("Wolf", Hero.Transform.Position - Vector3.UnitZ));
         Controls.Touch(new Vector2(500f, 700f));
-        game.Run(seconds: 0.05f);
+        game.Run(seconds: 0.3f);
         Controls.Lift();
         game.Run(seconds: 0.1f);
         Assert.Equal(opensMap, Scene.Find<AreaSwitchController>() is not null);

@@ -2,6 +2,7 @@ using Velmoor.Engine.Areas;
 using Velmoor.Engine.Drawing.Effects;
 using Velmoor.Engine.Pathfinding;
 using Velmoor.Engine.Sound;
+using Velmoor.Game.Actors;
 using Velmoor.Game.Analytics;
 using Velmoor.Game.Heroes;
 using Velmoor.Game.Heroes.Records;
@@ -52,6 +53,13 @@ public sealed class MapProp_Waystone : MapProp_PopUpUI
         GameManager.OnAllSaveLoadedCompleted -= RefreshFirstTriggerPointer;
         PartySaveData.OnWaystoneReached -= RefreshFirstTriggerPointer;
         base.OnTeardown();
+    }
+
+    /// <summary>Whoever is fighting has come to be healed, and the map would only be in the way.</summary>
+    public override void OnButtonClicked()
+    {
+        if (PartyManager.Instance?.LeaderHeroPlayer?.Target.OrNull() is null or Dummy)
+            base.OnButtonClicked();
     }
 
     public void SaveWaystone()
