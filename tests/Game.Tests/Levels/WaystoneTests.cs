@@ -33,7 +33,7 @@ public class WaystoneTests
         Assert.Equal([0], LevelSaveData.OfCurrentArea()!.ReachedWaystoneIndices);
 
         if (isFighting)
-            SkillBook.MakeTarget(Arena.AddFoe("Wolf", Hero.Transform.Position - Vector3.UnitZ));
+            Arena.AddFoe("Wolf", Hero.Transform.Position - Vector3.UnitZ * 6f).SetToAlert(invokeOthers: false); // out of his reach
         Controls.Touch(new Vector2(500f, 700f));
         game.Run(seconds: 0.3f);
         Controls.Lift();

@@ -25,7 +25,7 @@ public sealed class MapProp_EndlessDungeonLeaderboard : MapPropBase
             return;
 
         _hasOpened = true;
-        EndlessDungeonFeature.IsDoorSought |= EventStatusPanel.ShouldDisplayNoRecordHint();
+        EndlessDungeonFeature.IsDoorSought |= !EndlessDungeonFeature.IsDoorKnown && EventStatusPanel.ShouldDisplayNoRecordHint();
         EndlessDungeonFeature.OpenLeaderboard();
     }
 

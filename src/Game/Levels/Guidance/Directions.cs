@@ -31,7 +31,7 @@ internal static class Directions
         if (tier != DifficultySystem.CurrentTier)
             HintViewManager.PlayRawMessage(Translate.T("Missions/GoToDifficulty", area, Translate.T("Difficulty_" + DifficultySystem.GetDisplayName(tier))));
         else
-            HintViewManager.PlayRawMessage(Translate.T(isFar ? "Missions/FollowArrow" : step is not null ? "Missions/OpenMap" : "Missions/GoTo", area));
+            HintViewManager.PlayRawMessage(Translate.T(isFar ? "Missions/FollowArrow" : place is null && step is not null ? "Missions/OpenMap" : "Missions/GoTo", area));
 
         if (place is null)
             return;

@@ -8,8 +8,7 @@ namespace Velmoor.Services.Database.Server;
 /// </summary>
 internal sealed class SharedReads(EmbeddedStore store)
 {
-    private const int ValuesOfPart = 500; // in half a millisecond, which a save waits for each time
-    private const int EntriesOfPart = 2; // each has up to 1000 values
+    private const int ValuesOfPart = 1000; // in a millisecond. No entry has more, so each comes whole
     private const int MostValues = 1_000_000, MostEntries = 1000; // either takes some hundred megabytes
 
     /// <exception cref="RefusalException">It is too much for one answer.</exception>
@@ -20,15 +19,14 @@ internal sealed class SharedReads(EmbeddedStore store)
 
         var tree = new TreeBuilder();
         var next = "";
-        for (var part = 0; next is not null; part++)
-            next = ReadPart(part < MostValues / ValuesOfPart, data => data.LoadPart(path, next, ValuesOfPart, tree));
+        while (next is not null)
+            next = ReadPart(tree.Values < MostValues, data => data.LoadPart(path, next, ValuesOfPart, tree));
         return tree.Finish();
     }
 
     /// <inheritdoc cref="Load"/>
     public DataNode? LoadEntries(string board, IEnumerable<string> keys) => DataNode.Of(keys
-        .Chunk(EntriesOfPart)
-        .SelectMany((part, number) => ReadPart(number < MostEntries / EntriesOfPart, data => part.Select(key => (Key: key, Node: data.Load(DataPath.Join(board, key)))).ToList()))
+        .Select((key, number) => (Key: key, Node: ReadPart(number < MostEntries, data => data.Load(DataPath.Join(board, key)))))
         .Where(entry => entry.Node is not null) // it may be gone by now
         .Select(entry => KeyValuePair.Create(entry.Key, entry.Node!)));
 

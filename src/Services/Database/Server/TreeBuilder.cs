@@ -5,8 +5,11 @@ internal sealed class TreeBuilder
 {
     private readonly List<(string Key, List<KeyValuePair<string, DataNode>> Children)> _open = [("", [])];
 
+    public int Values { get; private set; }
+
     public void Add(ReadOnlySpan<char> path, object leaf)
     {
+        Values++;
         var depth = 0; // how many of the open nodes hold the new row too
         while (path.IndexOf('/') is var slash and >= 0)
         {

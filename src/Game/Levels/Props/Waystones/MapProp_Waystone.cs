@@ -22,6 +22,8 @@ public sealed class MapProp_Waystone : MapProp_PopUpUI
     /// <summary>Where a hero stands who comes by waystone: outside its ring, or the first letting go would open the map.</summary>
     public required Transform SpawnPoint { get; set; }
 
+    public override string? MouseUpHintTerm => IsInFight() ? null : base.MouseUpHintTerm;
+
     public int IndexInArea { get; set; }
     public EventList SavedEvents { get; } = new();
 
@@ -55,10 +57,9 @@ public sealed class MapProp_Waystone : MapProp_PopUpUI
         base.OnTeardown();
     }
 
-    /// <summary>Whoever is fighting has come to be healed, and the map would only be in the way.</summary>
     public override void OnButtonClicked()
     {
-        if (PartyManager.Instance?.LeaderHeroPlayer?.Target.OrNull() is null or Dummy)
+        if (!IsInFight())
             base.OnButtonClicked();
     }
 
@@ -78,6 +79,9 @@ public sealed class MapProp_Waystone : MapProp_PopUpUI
         if (PartyManager.Instance?.LeaderHeroPlayer is { } hero)
             hero.Heal(hero.GetMaxHealth());
     }
+
+    /// <summary>Whoever comes out of a fight wants to be healed, and the map would only be in the way.</summary>
+    private static bool IsInFight() => QuietMoment.IsHunted() || PartyManager.Instance?.LeaderHeroPlayer?.Target.OrNull() is not (null or Dummy);
 
     private void RefreshDifficultyVisuals() => ApplyDifficultyVisuals(DifficultySystem.CurrentTier);
 
