@@ -19,6 +19,7 @@ public class DirectionsTests
     [InlineData("NorthernForest", "Soup", "Where: Capstead. Follow the arrow.")] // as far as the way there
     [InlineData("NorthernForest", "Duchess", "Where: Mossgate. Open the map.")]
     [InlineData("Area0", "December", "Where: The Early Winter. Opens after quest 41.")]
+    [InlineData("Area0", "Heap", "Where: The Scrapyard. Opens after quest 55.")] // behind a land that is closed
     [InlineData("Area0", "NightPostman", "Where: The Long Wood, in Nightmare")]
     public void A_tap_on_a_poster_tells_the_way(string areaKey, string foe, string answer)
     {

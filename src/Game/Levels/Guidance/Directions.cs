@@ -42,7 +42,7 @@ internal static class Directions
 
     /// <summary>Why one can't get there yet.</summary>
     private static string? FindBarrier(string areaKey, TravelStep? step, int tier) =>
-        ClosedPlaces.FindReason(areaKey, tier) ?? (step is null ? null : ClosedPlaces.FindReason(step.AreaKey, tier));
+        (step?.Way ?? [areaKey]).Select(area => ClosedPlaces.FindReason(area, tier)).LastOrDefault(static reason => reason is not null); // the last to open
 
     /// <summary>The nearest of those foes, for some live in many areas. Who has just beaten them is led to others.</summary>
     private static Transform? FindCamp(MissionData mission) =>

@@ -13,6 +13,9 @@ internal sealed record TravelStep(string AreaKey, int Tier, bool IsOnFoot)
 {
     [SharedByAllGames] private static readonly ConcurrentDictionary<string, string?[]> Doors = new(StringComparer.Ordinal);
 
+    /// <summary>The areas from there to where one wants to go.</summary>
+    public IReadOnlyList<string> Way { get; private init; } = [AreaKey];
+
     /// <summary>Null while there is no main mission elsewhere.</summary>
     public static TravelStep? ToMission()
     {
@@ -42,9 +45,9 @@ internal sealed record TravelStep(string AreaKey, int Tier, bool IsOnFoot)
         while (open.TryDequeue(out var area))
         {
             if (area == here && tier == DifficultySystem.CurrentTier)
-                return area == areaKey ? null : new TravelStep(onward[area], tier, IsOnFoot: true);
+                return area == areaKey ? null : new TravelStep(onward[area], tier, IsOnFoot: true) { Way = ListWay(onward[area]) };
             if (DifficultySystem.CanTeleportToWaystone(tier, area))
-                return new TravelStep(area, tier, IsOnFoot: false);
+                return new TravelStep(area, tier, IsOnFoot: false) { Way = ListWay(area) };
 
             // Roads run both ways. What lies next door is reached on foot, even where a waystone lies as near.
             foreach (var before in PassagesOf(area).OrderByDescending(before => before == here).Where(before => onward.TryAdd(before, area)))
@@ -52,6 +55,14 @@ internal sealed record TravelStep(string AreaKey, int Tier, bool IsOnFoot)
         }
 
         return null;
+
+        List<string> ListWay(string first)
+        {
+            var way = new List<string>();
+            for (var area = first; area.Length > 0; area = onward[area])
+                way.Add(area);
+            return way;
+        }
     }
 
     private static MissionData? FindMission() => MainMissionSaveData.GetSave() is { ObjectiveReached: false } save ? save.GetMissionData() : null;
