@@ -10,7 +10,7 @@ internal sealed class StoreConnection : IDisposable
     /// <summary>Of the file. Raise it with a change that a program from before would misread: then that one says so, and leaves the file alone.</summary>
     public const int Version = 1;
 
-    private const int NoCheckpointOnClose = 1006; // SQLITE_DBCONFIG_NO_CKPT_ON_CLOSE
+    private const int NoCheckpointOnClose = 1006, KeepPlans = 1007; // SQLITE_DBCONFIG_NO_CKPT_ON_CLOSE, SQLITE_DBCONFIG_ENABLE_QPSG
 
     private readonly SqliteConnection _connection;
     private readonly StoreTransaction _store;
@@ -26,6 +26,7 @@ internal sealed class StoreConnection : IDisposable
         {
             _connection.Open();
             raw.sqlite3_db_config(_connection.Handle, NoCheckpointOnClose, 1, out _);
+            raw.sqlite3_db_config(_connection.Handle, KeepPlans, 1, out _); // without it, a long write can plan anew for each of its values
             _store = new StoreTransaction(_connection);
             Execute("pragma busy_timeout = 5000");
             if (_store.Find("pragma user_version") is > (long)Version)
