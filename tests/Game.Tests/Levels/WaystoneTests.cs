@@ -91,7 +91,7 @@ public class WaystoneTests
     }
 
     [Fact]
-    public void A_ring_asks_to_let_go_only_while_something_is_held()
+    public void A_ring_asks_to_let_go_only_while_something_is_held_and_that_would_open_it()
     {
         using var game = MissionScene.Play(8);
         game.StandAt(Place("waystone").Transform.Position - Vector3.UnitZ * 1.2f);
@@ -100,6 +100,14 @@ public class WaystoneTests
         Controls.Touch(new Vector2(500f, 700f));
         game.Run(0.1f);
         Assert.True(AsksToLetGo());
+
+        var wolf = Arena.AddFoe("Wolf", Hero.Transform.Position - Vector3.UnitZ * 6f);
+        wolf.SetToAlert(invokeOthers: false);
+        game.Run(0.1f);
+        Assert.False(AsksToLetGo()); // the map stays closed for whoever is hunted
+
+        wolf.KillGameActor(null);
+        game.RunUntil(AsksToLetGo, withinSeconds: 5f);
 
         game.Focus(false); // another program has the keys
         game.Run(0.1f);

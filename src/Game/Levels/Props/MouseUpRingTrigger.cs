@@ -10,7 +10,7 @@ public sealed class MouseUpRingTrigger : Component
 {
     private readonly HashSet<Collider> _playerTriggerOverlaps = [];
     private bool _isPlayerNear;
-    private bool _isHintShown;
+    private string? _hintTerm; // what the label says now; null for its own words
 
     public required MapPropBase TargetMapProp { get; set; }
     public required DynamicCircle Circle { get; set; }
@@ -106,14 +106,14 @@ public sealed class MouseUpRingTrigger : Component
     /// <summary>It asks to let go only while something is held: after a closed window, or in another program, nothing is.</summary>
     private void RefreshHint()
     {
-        var isShown = ActiveAndEnabled && IsPlayerInTrigger && InputManager.Instance is { Controller.IsPressed: true };
-        if (isShown == _isHintShown)
+        var isAsking = ActiveAndEnabled && IsPlayerInTrigger && InputManager.Instance is { Controller.IsPressed: true };
+        var term = isAsking ? TargetMapProp.MouseUpHintTerm : null;
+        if (term == _hintTerm)
             return;
 
-        _isHintShown = isShown;
-        if (isShown && TargetMapProp.MouseUpHintTerm is { } term)
+        _hintTerm = term;
+        TargetMapProp.HideMouseUpHint();
+        if (term is not null)
             TargetMapProp.ShowMouseUpHint(Translate.T(term), InRangeCircleColor);
-        else
-            TargetMapProp.HideMouseUpHint();
     }
 }
