@@ -130,6 +130,26 @@ public class RunTests
     }
 
     [Fact]
+    public void Nobody_is_sent_to_the_hatch_between_two_missions()
+    {
+        using var game = MissionScene.Play(20);
+        game.GoTo("Area0");
+        game.StandAt(Travel.Place("well").Transform.Position - Vector3.UnitZ * 4f);
+        EndlessDungeonFeature.IsDoorSought = true;
+        game.Run(0.1f);
+        var arrow = GpsManager.Instance!.OutScreenPointer;
+        Assert.True(arrow.ActiveAndEnabled);
+
+        Deeds.Mission.SetToObjectiveReached();
+        game.Step();
+        game.SkipUntil(() =>
+        {
+            Assert.False(arrow.ActiveAndEnabled && Deeds.Mission.ObjectiveReached);
+            return Deeds.Mission.ID == 21;
+        });
+    }
+
+    [Fact]
     public void Thirty_floors_pay_what_their_foes_promise()
     {
         using var game = MissionScene.Play(20);

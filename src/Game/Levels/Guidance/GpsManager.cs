@@ -14,6 +14,7 @@ using Velmoor.Game.Levels.Props.Labels;
 using Velmoor.Game.Levels.Props.Treasure;
 using Velmoor.Game.Levels.Props.Waystones;
 using Velmoor.Game.Levels.Spawns;
+using Velmoor.Game.Missions;
 using Velmoor.Game.Missions.Npcs;
 using Velmoor.Game.Missions.Records;
 using Velmoor.Game.Missions.Rows;
@@ -216,12 +217,15 @@ public sealed class GpsManager : Singleton
 
     /// <summary>A lesson's place waits until no screen lies over the game.</summary>
     private Transform? FindGoal() => _override is null
-        ? FindVictoryChest() ?? (GuidancePoint is null ? FindPortal() ?? FindBoss() ?? MapProp_EndlessDungeonEntrance.FindSought() : FindNamedFoe() ?? GuidancePoint)
+        ? FindVictoryChest() ?? (GuidancePoint is null ? FindPortal() ?? FindBoss() ?? FindCellarDoor() : FindNamedFoe() ?? GuidancePoint)
         : UIController.HasOpenUI() || PopUPMenuUI_NewFunctionUnlock.IsOpen ? null : GuidancePoint;
 
     /// <summary>Whoever runs from him in his room may lose sight of him.</summary>
     private static Transform? FindBoss() =>
         LevelManager.Instance is { CurrentGameMode: GameMode.TimedBoss } && Scene.InPlay<Boss>() is [{ IsDead: false } boss, ..] ? boss.Transform : null;
+
+    /// <summary>Not between two missions: the next begins in a moment, and may lead elsewhere.</summary>
+    private static Transform? FindCellarDoor() => MainMissionChain.HasReward() ? null : MapProp_EndlessDungeonEntrance.FindSought();
 
     /// <summary>The one foe whom the mission names, while he is there: he may stand metres beside his ring, and has a mark of his own.</summary>
     private Transform? FindNamedFoe()
