@@ -114,6 +114,20 @@ public class StageTests
     }
 
     [Fact]
+    public void Who_crafts_for_a_mission_sees_the_piece_first_and_then_the_cheer()
+    {
+        using var game = MissionScene.Play(11);
+        game.Listen(seconds: 3f);
+        GetItemHandler.GetItemsFromCode(GetItemsData.FetchGetItemList("GetEquipment(Bucket)"), GetItemHandler.QuickView);
+        Deeds.Mission.SetToObjectiveReached();
+        game.Run(3f);
+
+        game.Get<GetItemView>().NextButton.Click();
+        game.Run(0.1f);
+        Assert.True(game.Get<PopUPMenuUI_MissionObjectiveReached>().Stage.Active);
+    }
+
+    [Fact]
     public void A_reward_that_comes_into_a_talk_is_seen_and_taken_first()
     {
         using var game = MissionScene.Play(43);

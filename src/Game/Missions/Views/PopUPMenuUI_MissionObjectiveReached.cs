@@ -73,7 +73,7 @@ public sealed class PopUPMenuUI_MissionObjectiveReached : Singleton
     {
         do
             yield return Wait.Frame;
-        while (TutorialManager.HasActiveOrQueuedDialogue);
+        while (TutorialManager.HasActiveOrQueuedDialogue || CoverView.IsAnyOpen); // a crafted piece is looked at first
 
         Begin();
         yield return Wait.RealSeconds(VisibleDurationSeconds);
