@@ -8,10 +8,8 @@ public static class Tasks
     /// <param name="onLateFailure">Hears of that failure in place of the log.</param>
     public static async Task Within(this Task task, float seconds, string what, string? message = null, Action<Exception>? onLateFailure = null)
     {
-        using var enough = new CancellationTokenSource();
-        if (task.IsCompleted || await Task.WhenAny(task, Time.RealDelay(seconds, enough.Token)) == task)
+        if (await task.EndsWithin(seconds))
         {
-            enough.Cancel();
             await task;
             return;
         }
@@ -25,6 +23,16 @@ public static class Tasks
     {
         await ((Task)task).Within(seconds, what, message);
         return await task;
+    }
+
+    /// <summary>Waits for a task for some real seconds at most. It goes on all the same.</summary>
+    /// <returns>Whether it has ended, well or not.</returns>
+    public static async Task<bool> EndsWithin(this Task task, float seconds)
+    {
+        using var enough = new CancellationTokenSource();
+        var hasEnded = task.IsCompleted || await Task.WhenAny(task, Time.RealDelay(seconds, enough.Token)) == task;
+        enough.Cancel();
+        return hasEnded;
     }
 
     /// <summary>Ends a call that nobody awaits: a failure goes to the log.</summary>

@@ -3,6 +3,7 @@ using Velmoor.Game.Actors.Views;
 using Velmoor.Game.Items.FlyOuts;
 using Velmoor.Game.Items.RewardViews;
 using Velmoor.Game.Startup.Settings;
+using Velmoor.Game.Startup.Views;
 using Velmoor.Game.Ui;
 using Velmoor.Game.Ui.Following;
 using Velmoor.Game.Ui.Motion;
@@ -28,6 +29,8 @@ public static class GameUi
 
         var cover = root.AddChild("BlackScreen", new Backdrop { Color = Palette.Dark.WithAlpha(0.85f) });
         Kit.Icon(cover.Object, "Wait", "Refresh", 120f).Object.Add(new UIRotator { RotationSpeed = -240f });
+        var note = Kit.Label(cover.Object, "Note", "", Letters.Caption, Palette.Cream, outline: 3.5f).Sized(900f, 60f).At(Spot.Center, up: -130f);
+        cover.Object.Add(new WaitingNote { Text = note });
         cover.Object.Active = false;
         var flyOuts = CoinBurstController.Add(root, worldLabels.Get<ScreenSpaceUIReferences>());
         var hints = root.AddChild("Hints", new Canvas { Order = GetItemView.TopSortingOrder + 1 }).Object;

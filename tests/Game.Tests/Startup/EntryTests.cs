@@ -13,7 +13,9 @@ using Velmoor.Game.Save;
 using Velmoor.Game.Startup;
 using Velmoor.Game.Startup.Records;
 using Velmoor.Game.Startup.ServerGate;
+using Velmoor.Game.Startup.Views;
 using Velmoor.Game.Ui;
+using Velmoor.Services;
 using Velmoor.Services.Embedded;
 
 namespace Velmoor.Game.Tests.Startup;
@@ -301,6 +303,29 @@ public sealed class EntryTests : IDisposable
         _server.Publish("ServerStatus", "200");
         game.Tap("TryAgain");
         game.RunUntil(() => Starting.OffersStart);
+    }
+
+    [Fact]
+    public void Whoever_waits_for_the_server_soon_reads_so()
+    {
+        using var game = new GameHost(new GameOptions { Begin = _ => HostedServices.Connect(new ServiceSettings().WithDatabase("http://127.0.0.1:1")) });
+        Scene.Load(BootScene.Name);
+        game.Run(5f);
+        Assert.Equal("Waiting for the server", game.Get<LoadingBar>().Bar.Caption.Text);
+    }
+
+    [Fact]
+    public void The_notice_of_a_server_that_is_away_goes_when_it_answers_after_all()
+    {
+        using var game = new GameHost(Device);
+        Line.IsOffline = true;
+        Scene.Load(BootScene.Name);
+        game.Run(10f);
+        Assert.True(UIController.IsShowing("MaintanceView"));
+
+        Line.IsOffline = false;
+        game.RunUntil(() => Starting.OffersStart, withinSeconds: 10f);
+        Assert.False(UIController.IsShowing("MaintanceView"));
     }
 
     [Theory]

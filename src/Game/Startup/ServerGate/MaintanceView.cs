@@ -13,8 +13,12 @@ public sealed class MaintanceView : PopUpView, IUIBackNavigationGuard
     public required Label RemainingTimeText { get; init; }
 
     /// <param name="endTime">In Unix milliseconds.</param>
-    public static void Open(long endTime) =>
-        UIController.PopupUI(Template.Named("MaintanceView"), UILayers.Overlays)!.Get<MaintanceView>().Show(endTime);
+    public static MaintanceView Open(long endTime)
+    {
+        var view = UIController.PopupUI(Template.Named("MaintanceView"), UILayers.Overlays)!.Get<MaintanceView>();
+        view.Show(endTime);
+        return view;
+    }
 
     public bool CanCloseWithBackNavigation() => false;
 

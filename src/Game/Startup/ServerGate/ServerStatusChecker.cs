@@ -1,5 +1,6 @@
 using Velmoor.Game.Shop.Passes;
 using Velmoor.Game.Startup.Entry;
+using Velmoor.Game.Ui;
 using Velmoor.Services;
 using Velmoor.Services.Accounts;
 using Velmoor.Services.Database;
@@ -14,6 +15,7 @@ public sealed class ServerStatusChecker : Component
 {
     private const long Open = 200;
     private const float ReadSeconds = 20f;
+    private const float PatienceSeconds = 8f;
     private const string VersionNode = "GameVersion/Android";
 
     /// <summary>The player may come in.</summary>
@@ -46,7 +48,9 @@ public sealed class ServerStatusChecker : Component
             return;
         }
 
-        if (await ReadStatusAsync() is var status and not Open)
+        if (await ReadStatusOrTellAsync() is not { } status)
+            return;
+        if (status != Open)
             MaintanceView.Open(status);
         else if (await IsUpdateAvailableAsync())
             UpdateNotificationView.Open();
@@ -66,6 +70,24 @@ public sealed class ServerStatusChecker : Component
         }
 
         OnServerCheckUpCompleted?.Invoke();
+    }
+
+    /// <summary>Tells soon of a service that doesn't answer. If it does after all, the notice goes by itself.</summary>
+    /// <returns>Null when the notice stays, or the player has asked again.</returns>
+    private static async Task<long?> ReadStatusOrTellAsync()
+    {
+        var read = ReadStatusAsync();
+        if (await read.EndsWithin(PatienceSeconds))
+            return await read;
+
+        var notice = MaintanceView.Open(endTime: 0);
+        if (await read is var status and not 0 && notice.Exists())
+        {
+            UIController.CloseUIImmediately(notice.Object);
+            return status;
+        }
+
+        return null;
     }
 
     /// <returns>200, or when the maintenance will end, in Unix milliseconds; 0 when nobody knows.</returns>

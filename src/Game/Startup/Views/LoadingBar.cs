@@ -11,6 +11,7 @@ public sealed class LoadingBar : Component
     private float _target;
 
     public required Bar Bar { get; init; }
+    public required WaitingNote Note { get; init; }
 
     public float Fill { get; private set; }
 
@@ -20,11 +21,18 @@ public sealed class LoadingBar : Component
             Show(MathF.Min(_target, Fill + MathF.Min(seconds, MaxLoadingFillDeltaTime) * LoadingFillSpeed));
     }
 
-    public void FillTo(float share) => _target = Math.Clamp(share, _target, 1f);
+    public void FillTo(float share)
+    {
+        if (share <= _target)
+            return;
+        _target = MathF.Min(share, 1f);
+        Note.Restart();
+    }
 
     public void Empty()
     {
         _target = 0f;
+        Note.Restart();
         Show(0f);
     }
 

@@ -180,7 +180,7 @@ public sealed class SplashScreen : Component, IUIBackNavigationGuard
         var screen = root.Add(new SplashScreen
         {
             Curtain = curtain,
-            Bar = bar.Object.Add(new LoadingBar { Bar = bar }),
+            Bar = bar.Object.Add(new LoadingBar { Bar = bar, Note = bar.Object.Add(new WaitingNote { Text = bar.Caption }) }),
             Loading = loading.Object,
             MessagePanel = messagePanel.Object,
             Message = message,
