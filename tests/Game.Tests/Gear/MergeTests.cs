@@ -288,8 +288,11 @@ public class MergeTests
         Assert.True(game.Await(SaveHandler.FlushPendingWritesAsync()).CompletedSuccessfully);
     }
 
-    [Fact]
-    public void Merge_all_lets_the_player_go_on_when_the_line_stays_cut_and_its_late_update_brings_nothing_back()
+    [Theory]
+    [InlineData(0f)]
+    [InlineData(4f)] // and other play waits already
+    [InlineData(12f)]
+    public void Merge_all_lets_the_player_go_on_when_the_line_stays_cut_and_its_late_update_brings_nothing_back(float secondsAway)
     {
         using var game = Start();
         for (var i = 0; i < 6; i++)
@@ -297,6 +300,9 @@ public class MergeTests
         OpenMerge(game);
         game.TapThrough("MergeAll");
         HostedServices.Host.Faults.IsOffline = true;
+        if (secondsAway > 0f)
+            Own(CurrencyType.Gold, 7);
+        game.Run(secondsAway);
 
         game.TapThrough("Confirm");
         game.RunUntil(() => !UIController.IsShowing(nameof(EquipmentMergeAllConfirmationView)), withinSeconds: 10f);

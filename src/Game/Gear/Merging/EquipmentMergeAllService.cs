@@ -63,9 +63,7 @@ public static class EquipmentMergeAllService
         IsProcessing = true;
         try
         {
-            if (await SaveHandler.FlushPendingWritesAsync().Within(TimeoutSeconds, "save before merging") is { HasStoredAllThatFits: false })
-                throw new InvalidOperationException("Pending saves could not be completed.");
-
+            var isAnswered = await HasSavedBeforeAsync();
             var removals = FindUnchangedInputs(plan);
             plan.PreparedResults ??=
             [
@@ -74,7 +72,10 @@ public static class EquipmentMergeAllService
                    select ItemSystem.CreateUniqueEquipmentSave(result.ID, result.Tier, isNew: true),
             ];
 
-            await ReplaceAsync(removals, plan.PreparedResults);
+            if (isAnswered)
+                await ReplaceAsync(removals, plan.PreparedResults);
+            else
+                Apply(removals, plan.PreparedResults);
             plan.IsCommitted = true;
             return plan.PreparedResults;
         }
@@ -82,6 +83,19 @@ public static class EquipmentMergeAllService
         {
             IsProcessing = false;
         }
+    }
+
+    /// <returns>False while the database is away. Then the merge waits for it with all else that was played.</returns>
+    private static async Task<bool> HasSavedBeforeAsync()
+    {
+        if (SaveWatch.IsStalled)
+            return false;
+        var flush = SaveHandler.FlushPendingWritesAsync();
+        if (!await flush.EndsWithin(TimeoutSeconds))
+            return false;
+        if (await flush is { HasStoredAllThatFits: false })
+            throw new InvalidOperationException("Pending saves could not be completed.");
+        return true;
     }
 
     /// <summary>
@@ -99,10 +113,16 @@ public static class EquipmentMergeAllService
         catch (Exception failure) when (failure is TimeoutException or DatabaseException { IsTooLarge: true })
         {
             applied.Cancel();
-            removals.ForEach(SaveHandler.Remove);
-            foreach (var result in results)
-                SaveHandler.Set(result);
+            Apply(removals, results);
         }
+    }
+
+    /// <summary>The pieces go and come within one frame, so they travel together, too.</summary>
+    private static void Apply(List<UniqueEquipmentSaveData> removals, IReadOnlyList<UniqueEquipmentSaveData> results)
+    {
+        removals.ForEach(SaveHandler.Remove);
+        foreach (var result in results)
+            SaveHandler.Set(result);
     }
 
     /// <summary>What comes out of the pieces of one row. Those that are left over stay out of it.</summary>
