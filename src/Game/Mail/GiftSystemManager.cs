@@ -28,8 +28,9 @@ public static class GiftSystemManager
     public static async Task<List<GiftInboxEntryData>> LoadInboxEntriesAsync(bool forceRefreshCampaigns, bool forceRefreshInbox)
     {
         var now = MailTimeUtility.GetCurrentUnixTimeSeconds();
+        var reading = LoadGlobalGiftCampaignsAsync(forceRefreshCampaigns); // at the same time: each may take all its seconds
         var mails = forceRefreshInbox ? await LoadLatestActiveMailsAsync(now) : MailSaveData.GetActiveMails();
-        var campaigns = await LoadGlobalGiftCampaignsAsync(forceRefreshCampaigns);
+        var campaigns = await reading;
 
         var claimed = GiftClaimSaveData.GetClaimedCampaignKeys();
         var gifts = campaigns.Where(campaign =>

@@ -378,8 +378,10 @@ public sealed class BoardTests : IDisposable
         });
     }
 
-    [Fact]
-    public void A_board_that_cannot_be_read_says_so_and_can_be_asked_again()
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)] // the answer still comes
+    public void A_board_that_cannot_be_read_says_so_soon_and_shows_when_it_can(bool isAskedAgain)
     {
         _server.Publish(Entries + "rival", """{"EndlessRunLevel":9}""");
 
@@ -388,13 +390,15 @@ public sealed class BoardTests : IDisposable
             Line.IsOffline = true;
             EndlessDungeonFeature.OpenLeaderboard();
             var view = game.Get<LeaderboardView>();
-            game.Pass(seconds: 35);
+            game.Pass(seconds: 9);
             Assert.Equal("The board is out of reach.", view.StatusText.Text);
 
             Line.IsOffline = false;
-            game.Tap("BoardScrollView/Retry");
+            if (isAskedAgain)
+                game.Tap("BoardScrollView/Retry");
             game.Pass(seconds: 10);
             Assert.Equal(("", 1), (view.StatusText.Text, view.PanelRoot.FindAllInChildren<RankPanel>().Count));
+            Assert.False(view.RetryButton.Object.Active);
         });
     }
 

@@ -12,6 +12,7 @@ public sealed class CampLeaderboardView : PopUpView
 {
     public const int DisplayRankLimit = 20;
 
+    private const float PatienceSeconds = 8f;
     private const int LeastPlacesShown = 8; // they fill the window, also for a player who is alone
     private const string TemplateName = "LeaderboardView_CampCombat";
 
@@ -66,7 +67,10 @@ public sealed class CampLeaderboardView : PopUpView
         var version = BeginLoading();
         try
         {
-            await _feature.UploadAndRefreshAsync();
+            var sync = _feature.UploadAndRefreshAsync();
+            if (!await sync.EndsWithin(PatienceSeconds))
+                ShowFailure(version); // until the answer comes, if it does
+            await sync;
         }
         catch (Exception failure)
         {

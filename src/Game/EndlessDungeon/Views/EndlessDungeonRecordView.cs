@@ -20,6 +20,7 @@ public sealed class EndlessDungeonRecordView : PopUpView, IUIBackNavigationGuard
 {
     private const string TemplateName = nameof(EndlessDungeonRecordView);
     private const float CountSeconds = 0.6f;
+    private const float PatienceSeconds = 8f;
 
     public enum ViewMode
     {
@@ -97,7 +98,10 @@ public sealed class EndlessDungeonRecordView : PopUpView, IUIBackNavigationGuard
 
     private async Task ShowRankAsync()
     {
-        var rank = await DescribeRankAsync(EndlessDungeonFeature.CurrentRunState.HasOutlastedSeason);
+        var read = DescribeRankAsync(EndlessDungeonFeature.CurrentRunState.HasOutlastedSeason);
+        if (!await read.EndsWithin(PatienceSeconds) && this.Exists())
+            RankText.Text = Translate.T("Leaderboard/Record_Offline"); // until the answer comes, if it does
+        var rank = await read;
         if (this.Exists())
             RankText.Text = rank;
     }

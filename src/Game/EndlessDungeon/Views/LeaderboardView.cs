@@ -16,6 +16,7 @@ namespace Velmoor.Game.EndlessDungeon.Views;
 public sealed class LeaderboardView : PopUpView
 {
     private const string PrefabResourcePath = nameof(LeaderboardView);
+    private const float PatienceSeconds = 8f;
 
     private LeaderboardService? _leaderboardService;
     private int _refreshVersion;
@@ -62,6 +63,7 @@ public sealed class LeaderboardView : PopUpView
         YourRankPanel.Bind(own, isCurrentPlayer: true, OpenLoadoutView);
         LocalizedText.Write(StatusText, top.Count > 0 ? "" : status);
         StatusPicture.Active = top.Count == 0;
+        RetryButton.Object.Active = false;
     }
 
     private static string DescribePrize(int rank)
@@ -123,7 +125,6 @@ public sealed class LeaderboardView : PopUpView
             return;
 
         _season = service.RunningSeasonId;
-        RetryButton.Object.Active = false;
         ShowBoard([], own: null, "Leaderboard/Status_Loading");
         service.InvalidateCurrentPlayerEntryCache();
         RefreshAsync(service, ++_refreshVersion).Forget();
@@ -133,7 +134,10 @@ public sealed class LeaderboardView : PopUpView
     {
         try
         {
-            if (await service.GetTopEntriesAsync(LeaderboardConstants.DefaultTopLimit) is { } top)
+            var read = service.GetTopEntriesAsync(LeaderboardConstants.DefaultTopLimit);
+            if (!await read.EndsWithin(PatienceSeconds) && CanApplyRefresh(requestVersion))
+                ShowFailure("Leaderboard/Status_LoadFailed"); // until the answer comes, if it does
+            if (await read is { } top)
             {
                 await ShowWithOwnEntryAsync(service, top, requestVersion);
                 return;
