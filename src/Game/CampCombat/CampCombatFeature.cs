@@ -43,7 +43,7 @@ public sealed class CampCombatFeature : Component
 
     /// <summary>A returning player has no camp yet, or looks at what the contest has opened.</summary>
     public static bool BlocksAutomaticPopups =>
-        Instance is { Ready: true } camp && !NeedsInitialSelection && (camp.NeedsSelection || camp.Popups.IsAnyOpen);
+        MustChoose() || (Instance is { Ready: true } camp && !NeedsInitialSelection && camp.Popups.IsAnyOpen);
 
     /// <summary>The player has never had a camp.</summary>
     public static bool NeedsInitialSelection => !Profile.HasCompletedInitialCampSelection;
@@ -183,8 +183,8 @@ public sealed class CampCombatFeature : Component
         LevelManager.OnDungeonCreated -= OnAreaReady;
     }
 
-    /// <summary>A returning player has no camp for this week.</summary>
-    public static bool MustChoose() => Instance is { Ready: true, NeedsSelection: true } && !NeedsInitialSelection;
+    /// <summary>A returning player has no camp for this week. While the database is away nobody can join one, and all play on.</summary>
+    public static bool MustChoose() => Instance is { Ready: true, NeedsSelection: true } && !NeedsInitialSelection && !SaveWatch.IsStalled;
 
     /// <summary>The Long Shelves are never won, and until the choice no gold counts: there it comes between two floors.</summary>
     public static bool CanChoose() => Instance!._isChoosing || QuietMoment.IsNow || EndlessDungeonFeature.IsBetweenFloors;
@@ -373,6 +373,7 @@ public sealed class CampCombatFeature : Component
     private void EndChoice()
     {
         _isChoosing = false;
+        Popups.CloseSelection();
         UIPauseManager.ReleasePause(this);
     }
 }

@@ -146,20 +146,35 @@ public sealed class MondayTests : IDisposable
     }
 
     [Fact]
-    public void A_Monday_without_the_database_leads_on_when_it_is_back()
+    public void A_Monday_without_the_database_is_played_on_and_the_choice_comes_when_it_is_back()
     {
         Score();
         Line.IsOffline = true;
-        _game.Pass(seconds: 50);
-        _game.Tap("Red/Join"); // the result was given up
+        Own(CurrencyType.Gold, 7);
+        _game.Pass(seconds: 60);
+        Assert.Equal((1f, false), (TimeScale.Current, CampCombatFeature.BlocksAutomaticPopups));
+
+        Line.IsOffline = false;
+        _game.RunUntil(() => Scene.Find<CampCombatResultPopup>() is not null, withinSeconds: 60f);
+        _game.Pass(seconds: 1);
+        _game.Tap("Continue");
+        JoinBlue();
+        Assert.Equal(["CampCombatFactionRewards 0", "CampCombatRankRewards 1"], Mails);
+    }
+
+    [Fact]
+    public void A_choice_that_finds_no_database_leads_on_when_it_is_back()
+    {
+        var popup = PassUntil<CampCombatSelectionPopup>();
+        _game.RunUntil(() => !popup.WaitingForResult);
+        Line.IsOffline = true;
+        _game.Tap("Red/Join");
         _game.Pass(seconds: 26);
-        Assert.Equal("Firebase connection timed out. Please retry.", _game.Get<CampCombatSelectionPopup>().Status.Text);
+        Assert.Equal("Firebase connection timed out. Please retry.", popup.Status.Text);
 
         Line.IsOffline = false;
         _game.Pass(seconds: 90);
-
         Assert.Equal(("red", 1f), (_game.StoredMember()!.CampKey, TimeScale.Current));
-        Assert.Equal(["CampCombatFactionRewards 0", "CampCombatRankRewards 1"], Mails);
     }
 
     [Fact]
