@@ -62,6 +62,7 @@ public sealed class MondayTests : IDisposable
 
         var result = PassUntil<CampCombatResultPopup>();
         Assert.Equal((title, 0f, true), (result.Title.Text, TimeScale.Current, CampCombatFeature.BlocksAutomaticPopups));
+        Assert.True(result.Words.Object.Active); // it promises what comes below
         Assert.Equal(new CampCombatTotals(gold, isTie ? gold + 1 : 0, true), _game.Await(Camp.Repository.GetTotalsAsync(_season)));
         _game.Tap("Continue");
         JoinBlue();

@@ -3,6 +3,7 @@ using Velmoor.Engine.Ui;
 using Velmoor.Game.CampCombat;
 using Velmoor.Game.CampCombat.Database;
 using Velmoor.Game.CampCombat.Records;
+using Velmoor.Game.CampCombat.Rewards;
 using Velmoor.Game.CampCombat.Scores;
 using Velmoor.Game.CampCombat.Views;
 using Velmoor.Game.DevTools.WaysIn;
@@ -49,6 +50,20 @@ public class ScoreTests
         game.Run(2f);
 
         Assert.True(game.Await(Camp.SelectCampAsync(CampCombatSeason.Blue)));
+    }
+
+    [Fact]
+    public void The_result_of_a_week_from_before_the_rewards_promises_none()
+    {
+        using var game = MissionScene.Play(20);
+        Assert.False(CampCombatSeasonRewards.Pays(Camp.SeasonKey));
+        Kill("Wolf");
+        game.Await(Camp.UploadAndRefreshAsync());
+
+        game.Clock.Sleep(TimeSpan.FromDays(10));
+        game.RunUntil(() => Scene.Find<CampCombatResultPopup>() is not null, withinSeconds: 10f);
+
+        Assert.False(game.Get<CampCombatResultPopup>().Words.Object.Active);
     }
 
     [Fact]

@@ -1,5 +1,6 @@
 using Velmoor.Game.CampCombat.Records;
 using Velmoor.Game.CampCombat.Results;
+using Velmoor.Game.CampCombat.Rewards;
 using Velmoor.Game.CampCombat.Views;
 using Velmoor.Game.Levels;
 using Velmoor.Game.Ui;
@@ -78,7 +79,8 @@ internal sealed class CampPopups(CampCombatFeature camp)
         }
 
         CloseSelection();
-        _result = CampCombatResultPopup.Show(totals, previous.CampKey, onViewed: () => camp.Results.MarkSeasonResultViewed(previous.SeasonKey));
+        _result = CampCombatResultPopup.Show(totals, previous.CampKey, CampCombatSeasonRewards.Pays(previous.SeasonKey),
+            onViewed: () => camp.Results.MarkSeasonResultViewed(previous.SeasonKey));
     }
 
     private void SetResultState(bool isLoading, bool hasFailed)

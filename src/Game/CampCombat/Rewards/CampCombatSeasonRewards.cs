@@ -15,11 +15,13 @@ public static class CampCombatSeasonRewards
     /// <summary>Monday 2026-10-26. Seasons that ended before it pay nothing.</summary>
     public const long RewardStartSeason = 1_792_972_800;
 
+    public static bool Pays(long season) => season >= RewardStartSeason - CampCombatSeason.WeekSeconds;
+
     /// <summary>The oldest first.</summary>
     public static List<CampSeasonSelection> GetRewardEligibleSelections(IEnumerable<CampSeasonSelection> history, long now) =>
     [
         .. history
-            .Where(past => past.SeasonKey >= RewardStartSeason - CampCombatSeason.WeekSeconds && CampCombatSeason.IsFinished(past.SeasonKey, now))
+            .Where(past => Pays(past.SeasonKey) && CampCombatSeason.IsFinished(past.SeasonKey, now))
             .DistinctBy(past => past.SeasonKey).OrderBy(past => past.SeasonKey),
     ];
 

@@ -24,11 +24,13 @@ public sealed class CampCombatResultPopup : PopUpView
     public required CampHeading Heading { get; init; }
     public required CampCombatScoreBar ScoreBar { get; init; }
 
+    /// <param name="isPaid">Promises the mail that a season brings.</param>
     /// <param name="onViewed">Comes once, when the player closes it, and not when it goes in any other way.</param>
-    public static CampCombatResultPopup? Show(CampCombatTotals totals, string previousCamp, Action? onViewed)
+    public static CampCombatResultPopup? Show(CampCombatTotals totals, string previousCamp, bool isPaid, Action? onViewed)
     {
         var popup = UIController.PopupUI(Template.Named(TemplateName), UILayers.Notices, fadeOtherUIs: true)?.Get<CampCombatResultPopup>();
         popup?._viewed = onViewed;
+        popup?.Words.Object.Active = isPaid;
         popup?.BindResult(totals.FinalizeResult(), previousCamp);
         return popup;
     }

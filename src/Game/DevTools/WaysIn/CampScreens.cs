@@ -23,8 +23,8 @@ internal static class CampScreens
     private static void OpenWait() => CampCombatSelectionPopup.Show(Camp, isSwitching: false, waitingForResult: true);
 
     [ScreenScene("camp-victory")]
-    private static void OpenVictory() => CampCombatResultPopup.Show(new CampCombatTotals(84_300, 61_750), CampCombatSeason.Red, onViewed: null);
+    private static void OpenVictory() => CampCombatResultPopup.Show(new CampCombatTotals(84_300, 61_750), CampCombatSeason.Red, isPaid: true, onViewed: null);
 
     [ScreenScene("camp-defeat")]
-    private static void OpenDefeat() => CampCombatResultPopup.Show(new CampCombatTotals(950, 1_204_000), CampCombatSeason.Red, onViewed: null);
+    private static void OpenDefeat() => CampCombatResultPopup.Show(new CampCombatTotals(950, 1_204_000), CampCombatSeason.Red, isPaid: true, onViewed: null);
 }
