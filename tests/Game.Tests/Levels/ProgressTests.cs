@@ -5,6 +5,7 @@ using Velmoor.Game.Actors;
 using Velmoor.Game.Attacks;
 using Velmoor.Game.DevTools.Autoplay;
 using Velmoor.Game.DevTools.WaysIn;
+using Velmoor.Game.Hud;
 using Velmoor.Game.Items;
 using Velmoor.Game.Items.Records;
 using Velmoor.Game.Levels;
@@ -253,6 +254,24 @@ public class ProgressTests
     }
 
     [Fact]
+    public void The_arrow_finds_the_last_of_a_pack_who_has_run_off()
+    {
+        using var game = MissionScene.Play(17);
+        var (gps, place) = (GpsManager.Instance!, Place("fallen post cart").Transform);
+        var camp = place.Object.Get<EnemySpawnPoint_ProjectBase>();
+        game.StandAt(place.Position - Vector3.UnitZ * 4f);
+        game.RunUntil(() => camp.IsFighting);
+        foreach (var foe in camp.Enemies.Skip(1).ToList())
+            foe.KillGameActor(new AttackMessage { attacker = Hero, defender = foe });
+
+        camp.Enemies[0].Transform.Position += Vector3.UnitX * 14f;
+        game.Run(0.3f);
+
+        Assert.Equal((place, true), (gps.GuidancePoint, gps.OutScreenPointer.ActiveAndEnabled));
+        Assert.False(Scene.Find<ArrivalPointer>() is { ActiveAndEnabled: true }, "The marker stands over an empty camp");
+    }
+
+    [Fact]
     public void The_arrow_stays_with_the_pack_that_it_has_chosen()
     {
         using var game = MissionScene.Play(17);
@@ -285,6 +304,22 @@ public class ProgressTests
                 foe.KillGameActor(new AttackMessage { attacker = Hero, defender = foe });
             game.Run(0.6f);
         }
+    }
+
+    [Fact]
+    public void The_arrow_passes_by_no_button_through_the_edge_of_the_window()
+    {
+        using var game = MissionScene.Play(230);
+        Screen.Resize(540, 960);
+        game.Run(1f);
+        var (gps, window) = (GpsManager.Instance!, ScreenSpaceUIReferences.Instance!.MainCanvas);
+        gps.Enabled = false; // it would point elsewhere
+        window.Object.AddChild("Button", new Box()).Sized(260f, 900f).At(Spot.Right).Object.Add(new HudPiece());
+
+        gps.OutScreenPointer.Point(Hero.Transform, Hero.Transform.Position + Vector3.UnitX);
+        game.Run(1f);
+
+        Assert.InRange(gps.OutScreenPointer.WordsIn(window).Right, 0f, window.Rect.Right);
     }
 
     [Fact]

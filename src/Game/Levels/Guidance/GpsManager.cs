@@ -217,7 +217,7 @@ public sealed class GpsManager : Singleton
 
     /// <summary>A lesson's place waits until no screen lies over the game.</summary>
     private Transform? FindGoal() => _override is null
-        ? FindVictoryChest() ?? (GuidancePoint is null ? FindPortal() ?? FindBoss() ?? FindCellarDoor() : FindNamedFoe() ?? GuidancePoint)
+        ? FindVictoryChest() ?? (GuidancePoint is null ? FindPortal() ?? FindBoss() ?? FindCellarDoor() : FindNamedFoe() ?? FindHunter() ?? GuidancePoint)
         : UIController.HasOpenUI() || PopUPMenuUI_NewFunctionUnlock.IsOpen ? null : GuidancePoint;
 
     /// <summary>Whoever runs from him in his room may lose sight of him.</summary>
@@ -238,6 +238,24 @@ public sealed class GpsManager : Singleton
         }
 
         return null;
+    }
+
+    /// <summary>The nearest of a pack that has left its camp to get him, while he strikes nobody: the marker would stand over an empty place.</summary>
+    private Transform? FindHunter()
+    {
+        if (_camp.OrNull() is not { IsFighting: true } camp || PartyManager.Instance?.LeaderHeroPlayer is not { } hero || hero.Target.Exists())
+            return null;
+
+        Enemy? nearest = null;
+        foreach (var foe in camp.Enemies)
+        {
+            if (foe is { isAlerted: true, IsDead: false } && (nearest is null || DistanceTo(foe) < DistanceTo(nearest)))
+                nearest = foe;
+        }
+
+        return nearest?.Transform;
+
+        float DistanceTo(Enemy foe) => Vector3.Distance(hero.Transform.Position, foe.Transform.Position);
     }
 
     private void Lead(HeroPlayer hero, Transform goal)

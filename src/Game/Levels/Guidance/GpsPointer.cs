@@ -80,20 +80,21 @@ public sealed class GpsPointer : ScreenSpaceUIElement
         ? default
         : Rect.Around(window.FromWindow(Transform.Position.AsVector2()), new Vector2(Side));
 
-    /// <summary>Where it would lie over words, it goes farther out. Without a free place it stays as far as it was.</summary>
+    /// <summary>Where it would lie over words, it goes farther out. Without a free place in the window it stays on its circle.</summary>
     private void PassByWords(ScreenSpaceUIReferences references, Vector2 hero, Vector2 direction)
     {
         var size = new Vector2(Side);
         var taken = FreePlace.ListTaken(this, references);
         var free = 0f;
-        while (FreePlace.FindObstacle(Rect.Around(hero + direction * (Radius + free), size), taken) is not null)
-        {
+        while (free < FarthestOut && FreePlace.FindObstacle(PlaceAt(free), taken) is not null)
             free += StepOut;
-            if (free > FarthestOut)
-                return;
-        }
+        var window = references.MainCanvas.Rect;
+        if (free >= FarthestOut || !window.Contains(PlaceAt(free).Corner) || !window.Contains(PlaceAt(free).Corner + size))
+            free = 0f;
 
         _out += Math.Clamp(free - _out, -OutSpeed * Time.Delta, OutSpeed * Time.Delta);
+
+        Rect PlaceAt(float farther) => Rect.Around(hero + direction * (Radius + farther), size);
     }
 
     /// <summary>Adds it switched off. It moves to its layer of the interface when it first shows.</summary>
