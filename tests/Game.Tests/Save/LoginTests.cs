@@ -231,12 +231,11 @@ public sealed class LoginTests : IDisposable
         game.Tap("HaveAccount");
         game.Run(0.5f);
         LogIn(game, email, password);
-        game.RunUntil(() => Scene.Find<HintMessage>() is not null);
+        game.RunUntil(() => Scene.Find<HintMessage>() is not null && Scene.Get<LoginView>().LoginButton.Interactable);
 
         Assert.StartsWith(Hint(hint), Message());
         Assert.Contains(code.Length > 0 ? $"Support: {code} / 20260504-12" : "", Message());
         Assert.Contains(answer, Message());
-        Assert.True(Scene.Get<LoginView>().LoginButton.Interactable);
     }
 
     [Fact]

@@ -65,7 +65,9 @@ public class ShopLessonTests
         game.TapPointedAt("Open");
         Assert.False(shop.CanCloseWithBackNavigation());
 
-        game.Pass(16);
+        game.Pass(4);
+        Assert.Equal("Looking for your things", Toast);
+        game.Pass(12);
         Assert.Null(Scene.Find<SharedButtonTutorialOverlay>());
         game.Tap("ShopView/Window/Close");
         HostedServices.Host.Faults.Delay = TimeSpan.Zero;

@@ -1,6 +1,7 @@
 using System.Net.Mail;
 using Velmoor.Engine.Ui;
 using Velmoor.Game.Startup;
+using Velmoor.Game.Startup.Views;
 using Velmoor.Game.Ui;
 using Velmoor.Game.Ui.Widgets;
 using Velmoor.Services.Accounts;
@@ -88,6 +89,7 @@ public sealed class LoginView : AccountBindBase
         try
         {
             var request = HostedServices.Accounts.SendPasswordResetAsync(email, Terms.Language);
+            WaitingNote.TellOfAsync(request).Forget();
             await ServiceTimeout.Login.AwaitWithTimeoutAsync(request, "password reset request");
             HintViewManager.PlayMessage("CheckYourEmail");
         }
@@ -114,7 +116,9 @@ public sealed class LoginView : AccountBindBase
         }
         else
         {
-            ExecuteLoginAsync(Email, PasswordInput.Text).Forget();
+            var login = ExecuteLoginAsync(Email, PasswordInput.Text);
+            WaitingNote.TellOfAsync(login).Forget();
+            login.Forget();
         }
     }
 

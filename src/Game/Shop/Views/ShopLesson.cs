@@ -7,6 +7,7 @@ using Velmoor.Game.Missions.Records;
 using Velmoor.Game.Missions.Tutorial;
 using Velmoor.Game.Missions.Tutorial.Highlight;
 using Velmoor.Game.Save;
+using Velmoor.Game.Startup.Views;
 using Velmoor.Game.Ui;
 using static Velmoor.Game.Missions.Tutorial.SkillShopTutorialStage;
 
@@ -102,7 +103,9 @@ public sealed class ShopLesson : Component
         var timeout = Start(SuspendWhenSlow());
         try
         {
-            var plan = await TutorialChestPurchase.PurchaseAsync(Tour.Kind);
+            var purchase = TutorialChestPurchase.PurchaseAsync(Tour.Kind);
+            WaitingNote.TellOfAsync(purchase).Forget();
+            var plan = await purchase;
             if (IsOpen() && SaveHandler.UserGuid == account)
                 Present(plan);
         }

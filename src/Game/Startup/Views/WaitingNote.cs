@@ -13,6 +13,8 @@ public sealed class WaitingNote : Component
 
     public required Label Text { get; init; }
 
+    private static string Term => HostedServices.Host.IsInsideGame ? "Startup/OpeningAccount" : "Startup/WaitingForServer";
+
     protected override void OnActivated() => Restart();
 
     protected override void OnFrameUpdate()
@@ -21,7 +23,14 @@ public sealed class WaitingNote : Component
             return;
 
         _dueAt = float.PositiveInfinity;
-        LocalizedText.Write(Text, HostedServices.Host.IsInsideGame ? "Startup/OpeningAccount" : "Startup/WaitingForServer");
+        LocalizedText.Write(Text, Term);
+    }
+
+    /// <summary>The same in a short message, where nothing covers the screen.</summary>
+    public static async Task TellOfAsync(Task wait)
+    {
+        if (!await wait.EndsWithin(PatienceSeconds))
+            HintViewManager.PlayRawMessage(Translate.T(Term), displayDurationSeconds: 5f);
     }
 
     /// <summary>Something has moved on.</summary>
