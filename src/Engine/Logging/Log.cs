@@ -19,8 +19,8 @@ public static class Log
 {
     [ThreadStatic] private static List<Action<LogLine>>? _listeners;
 
-    /// <summary>Where lines go when no game listens, such as those of a game that has ended.</summary>
-    private static readonly Action<LogLine> Fallback = static line => System.Diagnostics.Trace.WriteLine(line.Text);
+    /// <summary>Where lines go when no game listens, such as those of a game that has ended. A trace would end up in the log of the whole machine.</summary>
+    private static readonly Action<LogLine> Fallback = static line => System.Diagnostics.Debugger.Log(0, null, line.Text + "\n");
 
     /// <summary>Whether systems that can trace every decision should do so.</summary>
     [field: ThreadStatic]
