@@ -16,9 +16,10 @@ public class TalkCameraTests
     private const string LongText = "Everything that was ever lost belongs to somebody now. There are no more errands. Whatever you like.";
 
     [Theory]
-    [InlineData(1280, 720)]
-    [InlineData(540, 960)]
-    public void Who_talks_and_who_listens_stand_above_the_paper_wherever_they_met(int width, int height)
+    [InlineData(1280, 720, "CharacterNames/Tubb")]
+    [InlineData(540, 960, "CharacterNames/Tubb")]
+    [InlineData(540, 960, "Hero")] // the boss lies there beaten
+    public void Who_talks_and_who_listens_stand_above_the_paper_wherever_they_met(int width, int height, string speaker)
     {
         using var game = MissionScene.Play(188);
         Screen.Resize(width, height);
@@ -34,7 +35,7 @@ public class TalkCameraTests
             var boss = Arena.AddFoe("Tubb", hero.Transform.Position);
             boss.Transform.Position = hero.Transform.Position + way * 11f;
             var panel = Template.Named(nameof(TutorialPanel)).Instantiate(UIController.GetRectTransformWithLayer(UILayers.Prompts)).Get<TutorialPanel>();
-            panel.PlaySequence([new TutorialDialogueLine("CharacterNames/Tubb", "Hello"), new TutorialDialogueLine("Hero", LongText)], null);
+            panel.PlaySequence([new TutorialDialogueLine(speaker, "Hello"), new TutorialDialogueLine("Hero", LongText)], null);
             game.Run(1.5f);
             var first = Camera.Main.Transform.Position;
 

@@ -1,6 +1,7 @@
 using System.Text.RegularExpressions;
 using Velmoor.Engine.Input;
 using Velmoor.Engine.Ui;
+using Velmoor.Engine.Windows;
 using Velmoor.Game.Attacks;
 using Velmoor.Game.Attacks.Deaths;
 using Velmoor.Game.Data;
@@ -208,6 +209,7 @@ public class ShowTests
     {
         using var game = MissionScene.Play(20);
         (Faults.Ending, Faults.IsUnavailable) = (ClipEnding.Rewarded, isUnavailable);
+        Screen.Resize(540, 960);
         var gifts = game.Get<RewardWithTimerManager>();
         (gifts.RewardInterval, gifts.WeightToGetNothing) = (1f, 0);
         gifts.WeightToGetGolds = kind == ItemType.Gold ? 1 : 0;
@@ -218,6 +220,7 @@ public class ShowTests
         Deeds.Kill("Wolf", times: 2);
         game.Run(0.4f);
         var shown = int.Parse(Assert.Single(Scene.FindAll<RewardWithTimerButton>()).AmountText.Text[1..]);
+        Assert.False(gifts.PlayTimePanel.Active); // in an upright window the row has no room for both
         var before = Owned();
         var hunter = Arena.AddFoe("Wolf", Travel.Hero.Transform.Position + Vector3.UnitX * 12f);
         hunter.SetToAlert(invokeOthers: false);

@@ -1,5 +1,6 @@
 using Velmoor.Engine.Drawing.Cameras;
 using Velmoor.Engine.Drawing.Effects;
+using Velmoor.Engine.Drawing.Models;
 using Velmoor.Engine.Windows;
 using Velmoor.Game.Heroes;
 using Velmoor.Game.Levels;
@@ -8,7 +9,7 @@ using Velmoor.Game.Missions.Tutorial.Dialogue;
 namespace Velmoor.Game.Actors.Cameras;
 
 /// <summary>
-/// Frames a talk: the hero, all who speak and what they speak of, near and above the paper. It goes there once and stays until the last
+/// Frames a talk: the hero, his boss, all who speak and what they speak of, near and above the paper. It goes there once and stays until the last
 /// line. It also clears the smoke in which he got off his mount or struck his last blow.
 /// </summary>
 public sealed class TalkCamera : Component
@@ -74,6 +75,12 @@ public sealed class TalkCamera : Component
             if (line.About.Length > 0 && LevelManager.Instance?.ClonedArea.OrNull()?.Object.FindChild("Things/" + line.About) is { } thing
                 && Vector3.Distance(thing.Transform.Position, hero.Transform.Position) < Sight) // it may come by post
                 _subjects.Add((thing.Transform, HeightOfThing));
+        }
+
+        foreach (var boss in Scene.InPlay<Boss>()) // who is spoken of, and may lie there beaten
+        {
+            if (Vector3.Distance(boss.Transform.Position, hero.Transform.Position) < Sight)
+                _subjects.Add((boss.Transform, boss.FindInChildren<Model>()!.Plan.Height));
         }
     }
 

@@ -21,6 +21,7 @@ public sealed class RewardWithTimerManager : Component
 
     /// <summary>Where the gifts come up.</summary>
     public required SceneObject Container { get; init; }
+    public required SceneObject PlayTimePanel { get; init; }
     public required Label PlayTimeText { get; init; }
 
     /// <summary>In seconds of game time.</summary>
@@ -39,6 +40,7 @@ public sealed class RewardWithTimerManager : Component
 
     protected override void OnFrameUpdate()
     {
+        PlayTimePanel.Active = Canvas.IsWindowWide || Container.Children.Count == 0; // else a gift would push it under the area's sign
         var seconds = (int)(Time.Now - _areaLoadedAt);
         if (seconds == _shownSeconds)
             return;
@@ -66,7 +68,7 @@ public sealed class RewardWithTimerManager : Component
         Kit.Label(chip, "Here", "Hud/TimeHere", style, Palette.Gold).CatchesPointer = false;
         var time = Kit.Label(chip, "Time", "", style, Palette.Cream);
         time.CatchesPointer = false;
-        hud.Add(new RewardWithTimerManager { Container = container, PlayTimeText = time });
+        hud.Add(new RewardWithTimerManager { Container = container, PlayTimePanel = chip, PlayTimeText = time });
     }
 
     /// <summary>The template that a roll below the sum of the weights brings; null for none.</summary>
