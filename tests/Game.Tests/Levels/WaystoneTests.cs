@@ -91,6 +91,27 @@ public class WaystoneTests
     }
 
     [Fact]
+    public void The_map_says_where_its_star_leads_when_the_missions_own_place_is_closed()
+    {
+        using var game = MissionScene.Play(233);
+        game.GoTo("Area0");
+        Assert.Equal("Pick a place whose waystone you have touched.", ReadAdvice());
+
+        LevelSaveData.OfTier(1)!.GetCurrentActSaveData(2)!.AreaSaveDatas.RemoveAll(static area => area.Key == "ClankMarket");
+        Assert.Equal("From the star you can walk to Clank Market.", ReadAdvice());
+
+        string ReadAdvice()
+        {
+            AreaSwitchController.Open();
+            game.Step();
+            var map = game.Get<AreaSwitchController>();
+            map.CloseView();
+            game.Run(0.5f);
+            return map.Advice.Text;
+        }
+    }
+
+    [Fact]
     public void A_ring_asks_to_let_go_only_while_something_is_held_and_that_would_open_it()
     {
         using var game = MissionScene.Play(8);

@@ -26,6 +26,7 @@ public sealed class AreaSwitchController : PopUpView
 
     public required DifficulltySwitcher DifficultySwitcher { get; init; }
     public required SceneObject AreaViewContainer { get; init; }
+    public required Label Advice { get; init; }
 
     public static void Open() => UIController.PopupUI(Template.Named(nameof(AreaSwitchController)), UILayers.Screens);
 
@@ -34,6 +35,8 @@ public sealed class AreaSwitchController : PopUpView
         base.OnStarted();
         foreach (var button in ActButtons)
             button.Button.OnClick.Add(() => SwitchAct(button.Act));
+        if (TravelStep.ToMission() is { IsOnFoot: false, Way: [_, .., var place] })
+            Advice.Text = Translate.T("WorldMap/Onward", AreaData.GetTranslatedAreaName(place));
         for (var tier = 1; tier <= DifficultySystem.LastTier; tier++)
             DifficultySystem.EnsureUnlockedTierEntry(tier);
 
@@ -129,8 +132,8 @@ public sealed class AreaSwitchController : PopUpView
             DifficultySwitcher = tiers,
             ActButtons = [.. LevelManager.Acts.Select(act => ActButton.Add(acts, act))],
             AreaViewContainer = window.Object.AddChild("Map", new Box()).Flexible(width: 1f, height: 1f).Object,
+            Advice = window.Text("WorldMap/How", "How", Letters.Centered, Palette.FadedInk),
         });
-        window.Text("WorldMap/How", "How", Letters.Centered, Palette.FadedInk);
         EventStatusPanel.Add(window);
     }
 }
