@@ -30,6 +30,34 @@ public static class BattlePassRewards
             _ => tier.SuperReward,
         });
 
+    /// <summary>Every reward that waits, on all tracks.</summary>
+    public static List<(BattlePassRewardsData Row, BattlePassRewardTierType Track)> FindDue(string passKey)
+    {
+        var reached = BattlePassFeatureGate.IsEnabledForPass(passKey) ? BattlePassSaveData.GetBattlePassSaveData(passKey).BattlePassTier() : -1;
+        return
+        [
+            .. from row in BattlePassManager.GetRewardData(passKey)
+               where row.GetTier() <= reached
+               from track in Enum.GetValues<BattlePassRewardTierType>()
+               where track != BattlePassRewardTierType.SuperPass || row.HasSuperReward()
+               where BattlePassRewardSaveData.GetCurrentSave(row.GetTier(), passKey) is not { } record || !record.Claimed(track)
+               select (row, track),
+        ];
+    }
+
+    /// <summary>Gives all that waits in one go.</summary>
+    public static void ClaimAll(string passKey, Transform from)
+    {
+        var claims = new List<Claim>();
+        foreach (var (row, track) in FindDue(passKey))
+        {
+            if (BattlePassRewardSaveData.CreateNewSave(row.GetTier(), passKey) is { } record && GetReward(row, track) is { } reward)
+                claims.Add(new Claim(record, track, reward));
+        }
+
+        Grant(claims, from, GetItemHandler.QuickView);
+    }
+
     /// <param name="from">Where the reward flies from.</param>
     public static void ClaimReward(string passKey, BattlePassRewardsData row, BattlePassRewardTierType track, Transform from)
     {
@@ -41,7 +69,7 @@ public static class BattlePassRewards
         else if (record.Claimed(track))
             HintViewManager.PlayMessage("RewardClaimed");
         else if (GetReward(row, track) is { } reward)
-            Grant(reward, record, track, from);
+            Grant([new Claim(record, track, reward)], from, reward.GetItemViewID);
         else
             Log.Warning($"GET ITEMS DATA OF {row.Key}, {track}");
     }
@@ -65,19 +93,39 @@ public static class BattlePassRewards
         Audio.Play("interface/Upgrade");
     }
 
-    private static void Grant(GetItemsData reward, BattlePassRewardSaveData record, BattlePassRewardTierType track, Transform from)
+    private static void Grant(List<Claim> claims, Transform from, int viewID)
     {
-        var items = GetItemsData.FetchGetItemList(reward.GetItems);
+        var items = JoinAlike(claims.SelectMany(static claim => GetItemsData.FetchGetItemList(claim.Reward.GetItems)));
         if (InventoryControllerBase.UniqueInventoryIsFull() && items.Exists(IsRandomPiece))
             return;
 
-        record.Claimed(track) = true; // before the grant, whose listeners may look at the pass
+        foreach (var (record, track, _) in claims)
+            record.Claimed(track) = true; // before the grant, whose listeners may look at the pass
         CoinBurstController.Instance?.PlayRewardBurst(items, from);
-        GetItemHandler.GetItemsFromDataSource(reward);
-        SaveHandler.Set(record);
+        GetItemHandler.GetItemsFromCodeAutoView(items, viewID);
+        foreach (var claim in claims)
+            SaveHandler.Set(claim.Record);
         OnBattlepassRewardClaimed?.Invoke();
+    }
+
+    /// <summary>Gems of five tiers are one card.</summary>
+    private static List<GetItem> JoinAlike(IEnumerable<GetItem> items)
+    {
+        var joined = new List<GetItem>();
+        foreach (var item in items)
+        {
+            var isCounted = item.itemType == ItemType.RawItem || GetItemsData.TryGetCurrencyType(item.itemType, out _);
+            if (isCounted && joined.Find(other => (other.itemType, other.itemID, other.itemKey) == (item.itemType, item.itemID, item.itemKey)) is { } alike)
+                alike.value += item.value;
+            else
+                joined.Add(item);
+        }
+
+        return joined;
     }
 
     private static bool IsRandomPiece(GetItem item) =>
         item.itemType is ItemType.LowUniqueEquipment or ItemType.HighUniqueEquipment or ItemType.LowUniqueEquipmentWithoutWeapon;
+
+    private readonly record struct Claim(BattlePassRewardSaveData Record, BattlePassRewardTierType Track, GetItemsData Reward);
 }

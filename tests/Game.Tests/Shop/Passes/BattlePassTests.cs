@@ -1,3 +1,4 @@
+using Velmoor.Engine.Input;
 using Velmoor.Engine.Storage;
 using Velmoor.Engine.Ui;
 using Velmoor.Game.DevTools.WaysIn;
@@ -6,6 +7,7 @@ using Velmoor.Game.Clock;
 using Velmoor.Game.Items;
 using Velmoor.Game.Items.Purchases;
 using Velmoor.Game.Items.RewardViews;
+using Velmoor.Game.Items.Rows;
 using Velmoor.Game.Missions.Dailies;
 using Velmoor.Game.Missions.Records;
 using Velmoor.Game.Save;
@@ -49,7 +51,7 @@ public class BattlePassTests
         TapAndGoOn(game, "Tier 2/Rewards/Tracks/Freepass/State");
         TapAndGoOn(game, "Tier 2/Rewards/Tracks/Freepass/State");
         TapAndGoOn(game, "Tier 3/Rewards/Tracks/PremiumPass/State");
-        Assert.Equal((keys + 1, gems), (Wallet.Amount(CurrencyType.SilverKey), Wallet.Amount(CurrencyType.Gem)));
+        Assert.Equal((keys + 2, gems), (Wallet.Amount(CurrencyType.SilverKey), Wallet.Amount(CurrencyType.Gem)));
 
         Own(CurrencyType.Gem, 139);
         TapAndGoOn(game, "Tier 3/UnlockNow/Unlock");
@@ -63,6 +65,28 @@ public class BattlePassTests
         game.Await(SaveHandler.FlushPendingWritesAsync());
         var stored = HostedServices.Database.Root().Child($"users/{SaveHandler.UserGuid}/BattlePassRewardSaves/2026-05:apr-2026-reset-1:1");
         Assert.Equal(true, game.Await(stored.Child("FreeRewardClaimed").ReadAsync()).Value);
+    }
+
+    [Fact]
+    public void One_tap_claims_all_that_waits_in_one_window()
+    {
+        using var game = MissionScene.Play(20);
+        BattlePassSaveData.AddExperienceToAllActivePasses(200);
+        BattlePassView.Open(DefaultPassKey);
+        game.Run(0.5f);
+        var due = BattlePassRewards.FindDue(DefaultPassKey);
+        var silver = due.SelectMany(claim => GetItemsData.FetchGetItemList(BattlePassRewards.GetReward(claim.Row, claim.Track)!.GetItems))
+            .Where(item => item.itemType == ItemType.SilverKey).Sum(item => item.value);
+        var (keys, windows) = (Wallet.Amount(CurrencyType.SilverKey), 0);
+        GetItemHandler.OnGetItems += (_, _) => windows++;
+
+        game.Tap("ClaimAll");
+        game.Push(Key.Enter);
+        game.Run(0.5f);
+
+        Assert.Equal((11, 1, keys + silver), (due.Count, windows, Wallet.Amount(CurrencyType.SilverKey)));
+        Assert.Empty(BattlePassRewards.FindDue(DefaultPassKey));
+        Assert.False(game.Get<BattlePassPanelBinding>().ClaimAllButton.Object.Active);
     }
 
     [Theory]

@@ -27,6 +27,8 @@ public sealed class BattlePassPanelBinding : Component
     public required Label FeaturedText { get; init; }
     public required ItemCardReference PreviewRewardButton { get; init; }
     public required ScrollView TierList { get; init; }
+    public required KitButton ClaimAllButton { get; init; }
+    public required Label Help { get; init; }
 
     /// <summary>Fifty at once would make the screen stall as it opens.</summary>
     public int TierPanelsCreatedPerFrame { get; set; } = 2;
@@ -61,7 +63,11 @@ public sealed class BattlePassPanelBinding : Component
         ExperienceFillBar.Caption.Text = $"<sprite name=\"DailyMissionIcon\">{progress}/{need}";
         ExperienceFillBar.Value = progress / (float)need;
         _tiers.ForEach(static tier => tier.RefreshState());
+        ClaimAllButton.Object.Active = BattlePassRewards.FindDue(PassKey).Count > 1;
+        Help.Object.Active = !ClaimAllButton.Object.Active;
     }
+
+    private void ClaimAll() => BattlePassRewards.ClaimAll(PassKey, ClaimAllButton.Transform);
 
     private void Tick()
     {
@@ -86,11 +92,10 @@ public sealed class BattlePassPanelBinding : Component
     private void ShowFeaturedReward()
     {
         var companion = BattlePassManager.GetFeaturedUniqueEquipmentData(PassKey);
-        var material = BattlePassManager.GetFeaturedRawItemData(PassKey);
         FeaturedRewardImage.Sprite = BattlePassManager.GetFeaturedRewardSprite(PassKey) ?? Sprite.None;
         FeaturedText.Text = companion is not null ? Translate.T("Passes/Companion", ItemLook.Of(companion, tier: 0).Name)
-            : material is not null ? Translate.T("Passes/Material", ItemLook.Of(material).Name)
-            : "";
+            : BattlePassManager.IsMainPass(PassKey) ? ""
+            : Translate.T("Passes/About_" + PassKey);
         PreviewRewardButton.Object.Active = companion is not null;
         if (companion is null)
             return;
@@ -131,9 +136,10 @@ public sealed class BattlePassPanelBinding : Component
             BattlePassTierPanel.InColumn(Kit.Label(tracks, $"{track}", $"Passes/Track_{track}", Letters.Caption with { Size = 32f }), track);
 
         var list = page.Scroll("Tiers");
-        page.Text("Passes/Help", "Help", Letters.Small with { Align = TextAlign.Center }, Palette.FadedInk);
+        var help = page.Text("Passes/Help", "Help", Letters.Small with { Align = TextAlign.Center }, Palette.FadedInk);
+        var claimAll = page.Button("ClaimAll", "Passes/TakeAll", Meaning.Spend);
 
-        return page.Object.Add(new BattlePassPanelBinding
+        var binding = page.Object.Add(new BattlePassPanelBinding
         {
             PassKey = passKey,
             TimerText = timer,
@@ -143,6 +149,10 @@ public sealed class BattlePassPanelBinding : Component
             FeaturedText = featured,
             PreviewRewardButton = ItemCardReference.Add(picture.Object.Parent!, "Preview", side: 84f).At(Spot.BottomRight, 6f, -6f),
             TierList = list.View,
+            ClaimAllButton = claimAll,
+            Help = help,
         });
+        claimAll.OnClick.Wire(binding.ClaimAll);
+        return binding;
     }
 }
