@@ -94,7 +94,7 @@ public sealed class EndlessDungeonPricePanel : Component
     private void UpdateBarFill(int cleared, int from, int to)
     {
         Bar.Value = to > from ? (float)(cleared - from) / (to - from) : 0f;
-        Bar.Caption.Text = $"{Math.Min(cleared, to)}/{to}";
+        Bar.Caption.Text = $"{Math.Clamp(cleared, from, to) - from}/{to - from}"; // as full as the bar
     }
 
     private void HandleClaimClicked(EndlessDungeonFirstClearRewardSheetData row)

@@ -35,6 +35,7 @@ public sealed class EndlessDungeonRecordView : PopUpView, IUIBackNavigationGuard
     public required Label StageText { get; init; }
     public required SceneObject NewRecordPanel { get; init; }
     public required Label RankText { get; init; }
+    public required SceneObject ChestText { get; init; }
     public required KitButton BackButton { get; init; }
 
     public static void Show(ViewMode mode)
@@ -81,6 +82,7 @@ public sealed class EndlessDungeonRecordView : PopUpView, IUIBackNavigationGuard
         LocalizedText.Write(TitleText, isDefeat ? "Leaderboard/Record_Defeat" : "Leaderboard/Record_Settle");
         Picture.Sprite = isRecord ? "Trophy" : isDefeat ? "HeartEmpty" : "EndlessDungeon";
         NewRecordPanel.Active = isRecord;
+        ChestText.Active = EndlessDungeonProgressSaveData.HasChestToClaim();
         RankText.Text = Translate.T(
             cleared == 0 ? "Leaderboard/Record_Unranked" : isDefeat ? "Leaderboard/Record_Sending" : "Leaderboard/Record_SentOnLeaving");
         Audio.Play(isRecord ? "moments/RareFind" : isDefeat ? "moments/Defeat" : "moments/Victory");
@@ -143,6 +145,7 @@ public sealed class EndlessDungeonRecordView : PopUpView, IUIBackNavigationGuard
         Kit.Label(badge.Object, "Text", "Leaderboard/Record_New", Letters.Caption, Palette.Cream, outline: 3.5f);
         badge.Object.Add(new UIPopupEntranceAnimation { StartScale = Vector3.Zero, ScaleDelay = CountSeconds, MoveDuration = 0f });
         var rank = window.Text("", "Rank", Letters.Centered with { Size = 38f, Weight = 900 });
+        var chest = window.Text("Leaderboard/Record_Chest", "Chest", Letters.Centered);
         SeasonTimeLeft.Add(window);
         var view = window.AsPopup(new EndlessDungeonRecordView
         {
@@ -151,6 +154,7 @@ public sealed class EndlessDungeonRecordView : PopUpView, IUIBackNavigationGuard
             StageText = stage,
             NewRecordPanel = badge.Object.Parent!,
             RankText = rank,
+            ChestText = chest.Object,
             BackButton = window.Button("Back", "Leaderboard/Record_Back", Meaning.Go, icon: "Home"),
         });
         view.BackButton.OnClick.Wire(view.HandleBackClicked);
