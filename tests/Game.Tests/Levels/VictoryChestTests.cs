@@ -16,7 +16,7 @@ namespace Velmoor.Game.Tests.Levels;
 
 public class VictoryChestTests
 {
-    private const int GlovesScrolls = 1; // one in each of Gulp's chests, and nowhere else
+    private const int GlovesScrolls = 7; // as many as are in each of Gulp's chests, and nowhere else
 
     [Theory]
     [InlineData("opens it")]
