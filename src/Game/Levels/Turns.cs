@@ -15,6 +15,7 @@ namespace Velmoor.Game.Levels;
 public sealed class Turns : Component
 {
     private const float SecondsOfPlay = 8f; // the game's time stands still behind a window
+    private const int MostInARow = 3;
 
     /// <summary>Whoever stands higher comes first. While he waits for his moment, those who need less may pass him.</summary>
     private static readonly Turn[] Order =
@@ -41,7 +42,7 @@ public sealed class Turns : Component
         new(MainMissionChain.HasReward, WhenCheered, MainMissionChain.ClaimReward),
 
         // First the news that a button has opened, then the hand that points at it.
-        new(MenuButtonsManager.HasNews, static () => HasSeenRewards() && MenuButtonsManager.CanShowNews(), MenuButtonsManager.ShowNews)
+        new(MenuButtonsManager.HasNews, WhenNewsFits, MenuButtonsManager.ShowNews)
         {
             HoldsOthers = true,
         },
@@ -55,6 +56,7 @@ public sealed class Turns : Component
 
     [ThreadStatic] private static float _nextPrizeAt;
     [ThreadStatic] private static float _nextRequestAt; // of what only asks for something, such as an offer
+    [ThreadStatic] private static int _inARow; // have opened since the hero last walked on
 
     /// <summary>For accounts that begin in the middle: nothing that comes once in a life greets them.</summary>
     public static void RememberAll() => Array.ForEach(Order, static turn => turn.Remember?.Invoke());
@@ -85,12 +87,17 @@ public sealed class Turns : Component
     private static bool WhenCheered() => QuietMoment.IsScreenFree && !PopUPMenuUI_MissionObjectiveReached.IsOpen && !BossFall.IsUnderway; // in a fight, too
     private static bool WhenPeaceful() => QuietMoment.IsPeaceful && QuietMoment.IsScreenFree && !PopUPMenuUI_MissionObjectiveReached.IsOpen;
     private static bool WhenQuiet() => QuietMoment.IsNow;
-    private static bool AfterLastPrize() => QuietMoment.IsNow && Time.Now >= _nextPrizeAt;
+    private static bool AfterLastPrize() => QuietMoment.IsNow && Time.Now >= _nextPrizeAt && !HasReadEnough();
     private static bool AfterSomePlay() => QuietMoment.IsNow && Time.Now >= _nextRequestAt;
     private static bool HasSeenRewards() => !UnseenRewards.HasAny(); // what was won comes before what it is for
+    private static bool WhenNewsFits() => HasSeenRewards() && MenuButtonsManager.CanShowNews() && (!HasReadEnough() || MenuButtonsManager.HasLesson());
+
+    /// <summary>Good news loses nothing by a little walk.</summary>
+    private static bool HasReadEnough() => _inARow >= MostInARow && Time.Now < _nextRequestAt;
 
     private static void LetHeroWalkOn(Turn turn)
     {
+        _inARow = Time.Now < _nextRequestAt ? _inARow + 1 : 1;
         _nextRequestAt = Time.Now + SecondsOfPlay;
         if (turn.IsPrize)
             _nextPrizeAt = _nextRequestAt;

@@ -108,6 +108,17 @@ public sealed class TurnsTests : IDisposable
         Assert.Equal("gift, poster, talk, reward, talk, lesson, news, announcement", TakeWhatComes(seconds: 40f));
     }
 
+    [Fact]
+    public void After_three_in_a_row_the_hero_walks_on_before_the_next_good_news()
+    {
+        foreach (var mission in (int[])[23, 29, 35])
+            TutorialManager.Instance!.PlayDialogueByTriggerKey($"MissionStarted:{mission}");
+        MenuButtonsManager.Instance!.QueueFunctionUnlockPopup("Rune", "Runes");
+
+        Assert.Equal("talk", TakeWhatComes(seconds: 6f));
+        Assert.Equal("news", TakeWhatComes(seconds: 6f));
+    }
+
     private static List<Enemy> Foes => [.. Scene.InPlay<Enemy>().Where(foe => foe is { isAlerted: true, IsDead: false })];
 
     private GameHost Play()
