@@ -122,8 +122,8 @@ internal static class MenuButtons
                 Covering(skills, 4, "Hud/Title_Skills"),
                 Covering(map, 5, "Hud/Title_Map"),
                 Covering(equipment, 6, "Hud/Title_Equipment"),
+                Covering(bag, 7, "Hud/Title_Bag"), // right after the first scrolls
                 Hiding(dailies, 9, "Hud/Title_Dailies"),
-                Covering(bag, 10, "Hud/Title_Bag"),
                 Covering(crafting, 10, "Hud/Title_Crafting"),
                 Hiding(mainPass.Button, 11, "Passes/Unlocked_Main"),
                 Hiding(resourcePass.Button, 16, "Passes/Unlocked_Resources"),

@@ -46,7 +46,7 @@ public class MenuBarTests
         using var game = MissionScene.Play(9);
         game.Settle();
         Assert.False(Menu.HasPendingNewFunctionUnlockPopup); // a start announces nothing
-        game.Tap("Bar/Bag");
+        game.Tap("Bar/Crafting");
         Assert.Equal(("Opens after quest 10.", false), (Toast, UIController.HasOpenUI()));
 
         Deeds.Mission.MissionComplete();
@@ -57,10 +57,10 @@ public class MenuBarTests
                 titles.Add(title);
             return !Menu.HasPendingNewFunctionUnlockPopup;
         });
-        Assert.Equal(["Your bag", "Crafting"], titles);
-        Assert.Equal(Vector3.One, Menu.InventoryButton.Transform.LocalScale);
-        game.Tap("Bar/Bag");
-        Assert.True(UIController.IsShowing("InventoryOverview"));
+        Assert.Equal(["Crafting"], titles);
+        Assert.Equal(Vector3.One, Menu.CraftingButton.Transform.LocalScale);
+        game.Tap("Bar/Crafting");
+        Assert.True(UIController.IsShowing("CraftingView"));
     }
 
     [Theory]

@@ -86,16 +86,16 @@ public class TutorialTests
     [Fact]
     public void Who_lives_where_a_mission_leads_speaks_of_it_when_the_hero_comes_in_sight()
     {
-        using var game = MissionScene.Play(8);
+        using var game = MissionScene.Play(11);
         game.GoTo("Area0");
         Mission.SetToObjectiveReached();
-        game.RunUntil(() => Mission.ID == 9);
+        game.RunUntil(() => Mission.ID == 12);
         Assert.Empty(game.Listen(seconds: 1f));
         game.GoTo("MillHill");
         Assert.Empty(game.Listen(seconds: 1f));
 
         game.StandAt(Scene.FindAll<NPC>().Find(person => person.NpcName == "Wenna")!.Transform.Position - Vector3.UnitZ * 6f);
-        Assert.Equal(Talk("9_Start"), game.Listen(seconds: 1f));
+        Assert.Equal(Talk("12_Start"), game.Listen(seconds: 1f));
     }
 
     [Theory]
