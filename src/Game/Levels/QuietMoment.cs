@@ -2,6 +2,7 @@ using Velmoor.Game.Actors;
 using Velmoor.Game.Attacks;
 using Velmoor.Game.Attacks.Deaths;
 using Velmoor.Game.Heroes;
+using Velmoor.Game.Items.Drops;
 using Velmoor.Game.Items.FlyOuts;
 using Velmoor.Game.Levels.Modes;
 using Velmoor.Game.Levels.Spawns;
@@ -25,7 +26,8 @@ public static class QuietMoment
     /// </summary>
     public static bool IsPeaceful =>
         IsAreaReady && PartyManager.Instance?.LeaderHeroPlayer is { ActiveAndEnabled: true, IsDead: false } hero
-        && hero.Target.OrNull() is null or Dummy && !IsHunted() && !IsNoticed() && !IsShotAt() && !BossFall.IsUnderway && !CoinBurstController.IsFlying
+        && hero.Target.OrNull() is null or Dummy && !IsHunted() && !IsNoticed() && !IsShotAt() && !BossFall.IsUnderway
+        && !DropItem.IsAnyOnItsWay() && !CoinBurstController.IsFlying
         && Scene.InPlay<GameModeBase>() is not [{ IsQuestResolved: false }, ..];
 
     /// <summary>Nothing is open, and nobody speaks.</summary>

@@ -42,6 +42,11 @@ public class QuietMomentTests
         game.Run(1f);
         Assert.True(QuietMoment.IsNow);
 
+        DropItemManager.DropUpgradeMaterials(Hero.Transform.Position + Vector3.UnitZ * 4f, autoPickUp: true);
+        Assert.False(QuietMoment.IsPeaceful); // nothing that he has won hangs in the air behind a window
+        game.Run(3f);
+        Assert.True(QuietMoment.IsNow);
+
         var slinger = Arena.AddFoe("OrcSlinger", Hero.Transform.Position + Vector3.UnitZ * 7f);
         slinger.SetToAlert(invokeOthers: false);
         game.RunUntil(static () => Scene.InPlay<Bullet>().Any(static shot => shot.Owner is Enemy));

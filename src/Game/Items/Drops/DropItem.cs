@@ -110,6 +110,18 @@ public class DropItem : Component
         return false;
     }
 
+    /// <summary>Whether something falls or flies to the hero that is his already.</summary>
+    internal static bool IsAnyOnItsWay()
+    {
+        foreach (var drop in _dropItems ?? [])
+        {
+            if (drop.IsGiven && (drop._jump is not null || drop.PickedUpGameActor is not null))
+                return true;
+        }
+
+        return false;
+    }
+
     /// <summary>Ends the way of all that comes to the hero by itself, but for potions.</summary>
     public static void CollectPendingAutoPickUpItems()
     {
