@@ -1,4 +1,5 @@
 using Velmoor.Engine.Ui;
+using Velmoor.Engine.Windows;
 using Velmoor.Game.DevTools;
 using Velmoor.Game.DevTools.WaysIn;
 using Velmoor.Game.Heroes;
@@ -9,6 +10,7 @@ using Velmoor.Game.Missions;
 using Velmoor.Game.Missions.Dailies;
 using Velmoor.Game.Missions.Npcs;
 using Velmoor.Game.Missions.Records;
+using Velmoor.Game.Missions.Views;
 using Velmoor.Game.Save;
 using Velmoor.Game.Startup;
 using Velmoor.Game.Tests.Levels;
@@ -164,6 +166,24 @@ public class DailyTests
             var heroAndBar = Rect.Between(bar.X, 0f, bar.Right, bar.Bottom); // his feet are in the middle of the window
             Assert.True(bubble.RectIn(window).Overlap(heroAndBar).IsEmpty, $"covered at {degrees} degrees");
         }
+    }
+
+    [Fact]
+    public void Whoever_speaks_during_a_cheer_can_be_read()
+    {
+        using var game = MissionScene.Play(19);
+        Screen.Resize(1280, 720);
+        var speaker = Scene.FindAll<NPC>().Single(npc => npc.NpcName == "Marrow").Transform;
+        var bubble = Scene.FindAll<NPCDialogueBox>().Single(box => box.Target == speaker);
+        game.StandAt(speaker.Position - new Vector3(1f, 0f, 2f), seconds: 3f);
+        Assert.Equal(1f, bubble.Get<CanvasGroup>().Alpha);
+
+        PopUPMenuUI_MissionObjectiveReached.Play();
+        game.Run(0.8f);
+
+        var window = ScreenSpaceUIReferences.Instance!.MainCanvas;
+        var cheer = game.Get<PopUPMenuUI_MissionObjectiveReached>().TitleText.RectIn(window);
+        Assert.True(bubble.Get<CanvasGroup>().Alpha == 0f || Box.Of(bubble.Bubble).RectIn(window).Overlap(cheer).IsEmpty);
     }
 
     [Fact]

@@ -138,6 +138,7 @@ public sealed class PopUPMenuUI_NewFunctionUnlock : TimedPopupBase
         var nightmare = AddMedal(stage, "Nightmare", Palette.Cards[3], "Hud/NewDifficulty", "EnemyIcon");
         var hell = AddMedal(stage, "Hell", Palette.Cards[5], "Hud/NewDifficulty", "EnemyIcon");
         var banner = stage.AddChild("Banner", new Panel { Look = Palette.Banner }).Sized(720f, 132f).At(Spot.Center, 0f, -150f);
+        banner.Object.Add<HudPiece>();
         var title = Kit.Label(banner.Object, "Title", "", Letters.Title with { Size = 68f, Wrap = false }, Palette.Cream, outline: 5f);
         var icon = Kit.Icon(stage, "Icon", null, 210f).At(Spot.Center, 0f, 66f);
         icon.Object.Add(new CanvasGroup { BlocksPointer = false });
@@ -160,6 +161,7 @@ public sealed class PopUPMenuUI_NewFunctionUnlock : TimedPopupBase
         Kit.Label(medal, "Heading", heading, Letters.Title with { Size = 64f, Wrap = false }, Palette.Gold, outline: 6f)
             .Sized(720f, 84f).At(Spot.Top, 0f, 96f);
         Kit.Icon(medal, "Emblem", icon, 210f);
+        medal.Add<HudPiece>();
         return medal;
     }
 }

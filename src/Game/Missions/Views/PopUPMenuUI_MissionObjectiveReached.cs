@@ -2,6 +2,7 @@ using Velmoor.Engine.Sound;
 using Velmoor.Engine.Sprites;
 using Velmoor.Engine.Tweens;
 using Velmoor.Engine.Ui;
+using Velmoor.Game.Hud;
 using Velmoor.Game.Ui;
 using Velmoor.Game.Ui.Widgets;
 
@@ -102,6 +103,8 @@ public sealed class PopUPMenuUI_MissionObjectiveReached : Singleton
         var banner = stage.AddChild("Banner", new Panel { Look = Palette.Banner }).Sized(640f, 124f).At(Spot.Center, 0f, -130f);
         Kit.Label(banner.Object, "Title", "Missions/ObjectiveReached", Letters.Title with { Size = 64f }, Palette.Cream, outline: 5f)
             .Filling(12f);
+        foreach (var piece in (Box[])[left.Box, right.Box, middle.Box, banner.Box])
+            piece.Object.Add<HudPiece>(); // people may speak meanwhile
         root.Add(new PopUPMenuUI_MissionObjectiveReached
         {
             VisibleDurationSeconds = 1.2f,
