@@ -9,6 +9,7 @@ using Velmoor.Game.Gear.Rows;
 using Velmoor.Game.Items;
 using Velmoor.Game.Items.Cards;
 using Velmoor.Game.Items.FlyOuts;
+using Velmoor.Game.Items.Inventory;
 using Velmoor.Game.Items.Purchases;
 using Velmoor.Game.Items.Records;
 using Velmoor.Game.Items.RewardViews;
@@ -138,6 +139,24 @@ public class GrantTests
         game.Tap("Next");
         game.Run(0.3f);
         Assert.False(GetItemView_Chest.IsOpen);
+    }
+
+    [Theory]
+    [InlineData(5f, true)]
+    [InlineData(60f, false)] // he may wear it by now
+    public void A_reward_that_has_waited_behind_a_screen_for_long_comes_as_a_line(float seconds, bool opensView)
+    {
+        using var game = MissionScene.Play(20);
+        game.Run(1f);
+        UIController.PopupUI(Template.Named("InventoryOverview"), UILayers.Screens);
+        UnseenRewards.Grant(GetItemsData.FetchGetItemList("GetEquipment(OldRoot:1);UpgradeMaterial_Ring(3)"), GetItemHandler.QuickView);
+        game.Run(seconds);
+        Assert.True(UnseenRewards.HasAny());
+
+        Scene.Get<InventoryOverview>().CloseView();
+        game.Run(1f);
+        Assert.Equal(opensView, Scene.Find<GetItemView_Quick>() is { ActiveAndEnabled: true });
+        Assert.Equal(opensView ? null : "Yours: Old Root, Ring Scroll", Scene.Find<HintMessage>()?.Message);
     }
 
     [Fact]

@@ -121,6 +121,11 @@ public class TutorialTests
         Assert.All(lines, line => Assert.NotNull(line.Portrait));
         var leader = PartyManager.Instance!.LeaderHeroPlayer!.CharacterData!.Key;
         Assert.Equal(Icons.Find(leader), lines.Find(line => line.SpeakerNameTerm == TutorialPanel.HeroSpeakerTerm)!.Portrait);
+
+        var party = PartySaveData.GetPartySaveData();
+        party.LeaderHeroID = 1;
+        SaveHandler.Set(party);
+        Assert.Equal("Ysolde", Speaker.NameOf(TutorialPanel.HeroSpeakerTerm)); // only the first hero bears the player's name
     }
 
     [Fact]

@@ -1,16 +1,24 @@
+using Velmoor.Game.Items.Cards;
+using Velmoor.Game.Ui;
+
 namespace Velmoor.Game.Items.RewardViews;
 
-/// <summary>What is won in the middle of something is the hero's at once, and waits here until somebody has the peace to look at it.</summary>
+/// <summary>
+/// What is won in the middle of something is the hero's at once, and waits here until somebody has the peace to look at it. After a
+/// while he may wear it already: then a line has to do.
+/// </summary>
 public sealed class UnseenRewards : Singleton
 {
-    private readonly List<(List<GameItem> Items, int ViewID)> _waiting = [];
+    private const float SecondsOfNews = 30f;
+
+    private readonly List<(List<GameItem> Items, int ViewID, float WonAt)> _waiting = [];
 
     public static void Grant(List<GetItem> rewards, int configuredViewID)
     {
         var viewID = GetItemHandler.ResolveGetItemViewID(rewards, configuredViewID);
         var items = GetItemHandler.GetItemsFromCode(rewards, viewID, showRewardView: false);
         if (viewID != GetItemHandler.NoView)
-            Newest<UnseenRewards>()?._waiting.Add((items, viewID));
+            Newest<UnseenRewards>()?._waiting.Add((items, viewID, Time.UnscaledNow));
     }
 
     public static bool HasAny() => Newest<UnseenRewards>() is { _waiting.Count: > 0 };
@@ -20,8 +28,12 @@ public sealed class UnseenRewards : Singleton
     {
         var waiting = Newest<UnseenRewards>()!._waiting;
         var viewID = waiting[0].ViewID;
-        var items = waiting.Where(reward => reward.ViewID == viewID).SelectMany(static reward => reward.Items).ToList();
+        var rewards = waiting.FindAll(reward => reward.ViewID == viewID);
         waiting.RemoveAll(reward => reward.ViewID == viewID);
-        GetItemHandler.ShowItemsInView(items, viewID);
+        var items = rewards.SelectMany(static reward => reward.Items).ToList();
+        if (rewards.Exists(static reward => Time.UnscaledNow < reward.WonAt + SecondsOfNews))
+            GetItemHandler.ShowItemsInView(items, viewID);
+        else
+            HintViewManager.PlayMessage("WonBefore", string.Join(", ", items.Select(static item => ItemLook.Of(item).Name)));
     }
 }

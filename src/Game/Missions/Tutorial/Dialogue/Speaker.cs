@@ -3,6 +3,7 @@ using Velmoor.Engine.Drawing.Models;
 using Velmoor.Engine.Tweens;
 using Velmoor.Game.Actors;
 using Velmoor.Game.Heroes;
+using Velmoor.Game.Heroes.Records;
 using Velmoor.Game.Startup.Records;
 using Velmoor.Game.Ui;
 
@@ -78,7 +79,7 @@ internal static class Speaker
     public static string NameOf(string term)
     {
         if (term == TutorialPanel.HeroSpeakerTerm && PlayerSaveData.FindShownName() is { } name)
-            return name;
+            return PartySaveData.GetExistingPartySaveData() is { } party ? PartyManager.GetHeroName(party.LeaderHeroID) : name; // others keep their own
         if (!IsElsewhere(term))
             return TutorialPanel.TextOf(term);
         return IsFoe(term) ? Translate.T("Dialogue/Foe_Letter", TutorialPanel.TextOf(term)) : TutorialPanel.TextOf(LetterOf(term));
