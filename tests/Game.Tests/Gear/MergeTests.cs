@@ -9,7 +9,9 @@ using Velmoor.Game.Gear.Details;
 using Velmoor.Game.Gear.Merging;
 using Velmoor.Game.Gear.Records;
 using Velmoor.Game.Gear.Rows;
+using Velmoor.Game.Heroes.Records;
 using Velmoor.Game.Items;
+using Velmoor.Game.Items.RewardViews;
 using Velmoor.Game.Missions;
 using Velmoor.Game.Missions.Records;
 using Velmoor.Game.Save;
@@ -156,6 +158,30 @@ public class MergeTests
                 view.Cards.Object.FindByName("Wanted")!.Name = "Card";
             }
         }
+    }
+
+    [Theory]
+    [InlineData("Doughnut", 0, "LastStep")]
+    [InlineData("OnionRing", 0, "Next")] // as food, and a tap beside the button
+    [InlineData("Doughnut", 1, "LastStep")]
+    public void What_a_merge_takes_off_somebody_is_put_on_again_with_the_next_tap(string wornKey, int wearer, string tapped)
+    {
+        using var game = Start();
+        var (ring, food) = (Wardrobe.Give("Doughnut", tier: 3), Wardrobe.Give("OnionRing", tier: 3));
+        var hero = HeroSaveData.UnlockHero(wearer == 0 ? Leader.ID : 1);
+        (wornKey == "Doughnut" ? ring : food).SetToEquip(EquipmentPosition.Ring1, hero.ID);
+        var view = OpenMerge(game);
+        view.Pick(ring);
+        view.Pick(food);
+        game.TapThrough("MergeView/Window/Buttons/Merge");
+        Assert.DoesNotContain(hero.GetWornUniques(), static piece => piece.Row!.Key == "Doughnut");
+
+        game.Run(0.5f);
+        game.TapThrough("GetItemView_Merge/" + tapped);
+
+        Assert.Equal(("Doughnut", 4), hero.GetWornUniques().Where(static piece => piece.EquipmentPosition == EquipmentPosition.Ring1)
+            .Select(static piece => (piece.Row!.Key, piece.Tier)).Single());
+        Assert.False(GetItemView_Chest.IsOpen);
     }
 
     [Fact]

@@ -1,6 +1,7 @@
 using Velmoor.Game.Data;
 using Velmoor.Game.Gear.Details;
 using Velmoor.Game.Gear.Records;
+using Velmoor.Game.Heroes.Records;
 using Velmoor.Game.Items;
 using Velmoor.Game.Save;
 
@@ -101,6 +102,9 @@ public sealed class MergeSelection
         return foods.Select(FindFoodRefusal).FirstOrDefault(hint => hint is not null)
             ?? (EquipmentActions.DisarmsHero(foods) ? "LastWeaponCantBeFood" : null);
     }
+
+    /// <summary>Whose slot the merge leaves empty. A weapon goes back into its hand by itself.</summary>
+    public HeroSaveData? FindUndressed() => _staged.Find(static piece => piece is { IsWorn: true, IsEquippedWeapon: false })?.FindWearer();
 
     /// <summary>
     /// Replaces the staged pieces by one of the next tier, with new rolls. All of it happens in one frame, so the account holds

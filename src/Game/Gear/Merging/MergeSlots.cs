@@ -54,9 +54,8 @@ public sealed class MergeSlots : Component
             ShowWanted(FoodA, target);
         if (selection.FoodB is null && needsFoodB)
             ShowWanted(FoodB, target);
-        var comesOff = !target.IsEquippedWeapon && (target.IsWorn || selection.FoodA is { IsWorn: true } || selection.FoodB is { IsWorn: true });
         Guide.Text = selection.State == SelectState.AllSelected
-            ? Translate.T(comesOff ? "EquipmentMerge/ReadyWorn" : "EquipmentMerge/Ready", GameValue.GetRarityTextFromTier(result.Tier).Trim())
+            ? Translate.T("EquipmentMerge/Ready", GameValue.GetRarityTextFromTier(result.Tier).Trim())
             : DescribeFood(target, chosen: (selection.FoodA ?? selection.FoodB) is null ? 0 : 1);
     }
 
