@@ -74,6 +74,30 @@ public class EquipmentScreenTests
     }
 
     [Fact]
+    [Fact]
+    public void An_empty_slot_leaves_in_the_bag_what_fits_there_until_it_is_filled_or_tapped_again()
+    {
+        using var game = Start();
+        foreach (var key in (string[])["OnionRing", "DuskBow", "Doughnut", "Bucket"])
+            Wardrobe.Give(key);
+        var screen = game.OpenEquipment();
+
+        Assert.Equal(0, CountAfter(EquipmentPosition.Feet));
+        Assert.Equal(Translate.T("EquipmentView_NothingFits"), screen.Bag.Cards.Note.Text);
+        Assert.Equal(2, CountAfter(EquipmentPosition.Ring2));
+        Assert.Equal(4, CountAfter(EquipmentPosition.Ring2));
+        CountAfter(EquipmentPosition.Ring1);
+        game.TapThrough("Content/OnionRing", "Equip");
+        Assert.Equal(3, screen.Bag.Pieces.Count());
+
+        int CountAfter(EquipmentPosition tapped)
+        {
+            game.TapAt(Taps.MiddleOf(screen.Worn.EquipmentSlots.Single(slot => slot.EquipmentPosition == tapped).Object));
+            game.Run(0.5f);
+            return screen.Bag.Pieces.Count();
+        }
+    }
+
     public void Slots_hint_at_what_fits_and_follow_what_is_put_on_and_taken_off()
     {
         using var game = Start();

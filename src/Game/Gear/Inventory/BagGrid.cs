@@ -21,11 +21,13 @@ public sealed class BagGrid : Component
     /// <summary>Null while it is out of sight.</summary>
     public Button? FirstCard => _faces.Count > 0 ? Cards.Grid.CardAt<Card>(0) : null;
 
-    public void RefreshBagCards(List<UniqueEquipmentSaveData> pieces, int heroID)
+    public void RefreshBagCards(List<UniqueEquipmentSaveData> pieces, int heroID, string emptyTerm)
     {
         (_faces, _heroID) = (pieces.ConvertAll(CardFace.Of), heroID);
-        Cards.Fill(_faces.Count, BindCard, emptyTerm: "EquipmentView_EmptyBag");
+        Cards.Fill(_faces.Count, BindCard, emptyTerm);
     }
+
+    public void ScrollToTop() => Cards.Grid.Object.FindInParents<ScrollView>(includeInactive: true)!.VerticalPosition = 1f;
 
     private void BindCard(Card card, int index) => card.Get<UniqueEquipmentCard_Inventory>().Bind(_faces[index], _heroID);
 

@@ -26,6 +26,7 @@ public sealed class InventoryController_Unique : InventoryControllerBase
     public const string TemplateName = "EquipmentView";
 
     private bool _hasLessonPiece;
+    private EquipmentSlot? _askedSlot; // is empty and lit, and the bag shows only what fits there
 
     [field: ThreadStatic]
     public static event Action? ViewOpen;
@@ -116,16 +117,48 @@ public sealed class InventoryController_Unique : InventoryControllerBase
         Worn.HeroNameText.Text = PartyManager.GetHeroName(heroID);
         var fillable = EmptySlots.FindFillable(heroID);
         foreach (var slot in Worn.EquipmentSlots)
+        {
             slot.SetEquipHintNotification(fillable.Contains(slot.EquipmentPosition));
+            slot.Card.Card.Enabled = true; // an empty one tells what fits
+        }
+
         CoreRuneSlot.RefreshCoreRuneSlot(heroID);
         CycleHeroButton.Object.Active = OwnedHeroes.Count > 1;
         Stats.Show(heroID);
 
-        var spare = SaveHandler.GetAll<UniqueEquipmentSaveData>().Where(piece => !piece.IsWorn);
+        if (_askedSlot is { Card.UniqueEquipmentSaveData: not null })
+            AskSlot(null);
+        var spare = SaveHandler.GetAll<UniqueEquipmentSaveData>().Where(piece => !piece.IsWorn && FitsAskedSlot(piece));
         var bag = BagOrder.SortEquipmentList(spare, Sort.Type, Sort.Direction);
         _hasLessonPiece = EquipmentEquipTutorialGate.IsPending() && BagOrder.TryPutLessonPieceFirst(bag, heroID);
-        Bag.RefreshBagCards(bag, heroID);
+        Bag.RefreshBagCards(bag, heroID, emptyTerm: _askedSlot is null ? "EquipmentView_EmptyBag" : "EquipmentView_NothingFits");
     }
+
+    private void PressSlot(UniqueEquipmentCardBase card)
+    {
+        if (card.UniqueEquipmentSaveData is not null)
+            ShowDetailView(card);
+        else
+            ShowWhatFits(Worn.EquipmentSlots.Find(slot => slot.Card == card)!);
+    }
+
+    /// <summary>Until the slot is filled or tapped again.</summary>
+    private void ShowWhatFits(EquipmentSlot slot)
+    {
+        AskSlot(slot == _askedSlot ? null : slot);
+        RefreshView();
+        Bag.ScrollToTop();
+    }
+
+    private void AskSlot(EquipmentSlot? slot)
+    {
+        _askedSlot?.UnSubscribe();
+        _askedSlot = slot;
+        slot?.Subscribe(ShowWhatFits);
+    }
+
+    private bool FitsAskedSlot(UniqueEquipmentSaveData piece) => _askedSlot is null
+        || (piece.Row?.GetEquipmentGroup() == _askedSlot.EquipmentPosition.GetEquipmentGroupForSlot() && EquipmentActions.CanWear(piece, CurrentViewHero));
 
     private void RefreshUpgradeNotifications() =>
         FindAllInChildren<UniqueEquipmentCard_Inventory>().ForEach(card => card.RefreshUpgradeNotification());
@@ -173,6 +206,6 @@ public sealed class InventoryController_Unique : InventoryControllerBase
         view.Sort.OnChanged.Wire(view.RefreshView);
         view.Bag.OnCardPressed.Wire(view.ShowDetailView);
         foreach (var slot in worn.EquipmentSlots)
-            slot.Card.OnCardPressed.Wire(view.ShowDetailView);
+            slot.Card.OnCardPressed.Wire(view.PressSlot);
     }
 }
