@@ -34,6 +34,7 @@ public class EquipmentScreenTests
         using var game = Start();
         Wardrobe.Give("DuskBow");
         Wardrobe.Give("WetSocks");
+        Wardrobe.Give("ScarecrowCoat", tier: 1); // rarer, but with less health
         var quilt = BeginEquipLesson();
         var health = PartyManager.Instance!.LeaderHeroPlayer!.GetMaxHealth();
 
@@ -74,7 +75,6 @@ public class EquipmentScreenTests
     }
 
     [Fact]
-    [Fact]
     public void An_empty_slot_leaves_in_the_bag_what_fits_there_until_it_is_filled_or_tapped_again()
     {
         using var game = Start();
@@ -98,6 +98,7 @@ public class EquipmentScreenTests
         }
     }
 
+    [Fact]
     public void Slots_hint_at_what_fits_and_follow_what_is_put_on_and_taken_off()
     {
         using var game = Start();
@@ -147,6 +148,21 @@ public class EquipmentScreenTests
             var color = new[] { TextColors.Gain, TextColors.Missing }.FirstOrDefault(health.ValueText.Text.Contains);
             return (color, health.ImproveArrow!.Active, health.DisproveArrow!.Active);
         }
+    }
+
+    [Fact]
+    public void Before_a_coat_is_changed_its_page_says_what_that_does_to_the_hero_s_health()
+    {
+        using var game = Start();
+        Wardrobe.Wear("GrannysQuilt");
+        var coat = Wardrobe.Give("ScarecrowCoat", tier: 1);
+        var before = StatsSnapshot.Of(Leader.ID).Health;
+        UniqueEquipmentCard_DetailView.Open(null)!.Bind(coat, Leader.ID);
+        game.Step();
+        var line = game.Get<EquipmentInfo>().WornStatText.Layout.Text;
+
+        game.TapThrough("Equip");
+        Assert.Equal($"In place of Granny's Quilt: Health {before} → {StatsSnapshot.Of(Leader.ID).Health}", line);
     }
 
     [Fact]

@@ -66,6 +66,6 @@ public abstract class EquipmentCard_DetailViewBase : PopUpView
         (BalanceUpdatePanel.Active, Info.Object.Active) = (false, true);
         var worn = _wornByStranger ?? HeroSaveData.Find(HeroID)?.GetWornUniques() ?? [];
         var displaced = IsPreview ? null : EquipmentActions.FindDisplaced(face.Piece, HeroID);
-        Info.Show(face.Piece, face.Row!, worn, displaced, _showAffixTextDetails);
+        Info.Show(face.Piece, face.Row!, HeroID, worn, displaced, _showAffixTextDetails);
     }
 }

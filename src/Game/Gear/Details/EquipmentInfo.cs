@@ -17,7 +17,7 @@ public sealed class EquipmentInfo : UiComponent, IContent
     public required Box Content { get; init; }
     public required Label PrimaryStatText { get; init; }
 
-    /// <summary>The same of the piece that the hero would take off for it.</summary>
+    /// <summary>Compares it with the piece that the hero would take off for it.</summary>
     public required Label WornStatText { get; init; }
     public required Label AffixText { get; init; }
     public required List<AffixPanel> AffixPanels { get; init; }
@@ -28,11 +28,11 @@ public sealed class EquipmentInfo : UiComponent, IContent
     /// <param name="worn">By which the set's bonuses are lit.</param>
     /// <param name="displaced">What the hero would take off for it, if anything.</param>
     public void Show(
-        UniqueEquipmentSaveData piece, EquipmentData row, IReadOnlyList<UniqueEquipmentSaveData> worn, UniqueEquipmentSaveData? displaced,
-        bool withDetails)
+        UniqueEquipmentSaveData piece, EquipmentData row, int heroID, IReadOnlyList<UniqueEquipmentSaveData> worn,
+        UniqueEquipmentSaveData? displaced, bool withDetails)
     {
         Write(PrimaryStatText, EquipmentTexts.GetPrimaryStatLine(piece, row));
-        Write(WornStatText, displaced is null ? "" : EquipmentTexts.GetWornStatLine(displaced));
+        Write(WornStatText, displaced is null ? "" : EquipmentTexts.GetWornStatLine(displaced, piece, heroID));
         Write(AffixText, string.Join('\n', EquipmentTexts.GetAffixLines(piece, AffixSaveType.Implicit, withDetails)));
         for (var rank = 0; rank < AffixPanels.Count; rank++)
             AffixPanels[rank].Bind(rank, piece.Tier, row);

@@ -44,9 +44,15 @@ public static class EquipmentTexts
         return (HaveAffixBoostOnImplicit(piece, row) ? text.ColorChange(TextColors.Affix) : text).SizeChange(PrimaryStatSize);
     }
 
-    /// <summary>For comparison, below the same line of another piece.</summary>
-    public static string GetWornStatLine(UniqueEquipmentSaveData worn) =>
-        worn.Row is { } row && GetPrimaryStat(worn, row) is { Length: > 0 } stat ? Translate.T("EquipmentView_NowWorn", GetName(row), stat) : "";
+    /// <summary>For comparison: the damage of the weapon in hand, or what the hero's health becomes without the worn piece.</summary>
+    public static string GetWornStatLine(UniqueEquipmentSaveData worn, UniqueEquipmentSaveData piece, int heroID)
+    {
+        if (worn.Row is not { } row)
+            return "";
+        if (PieceStats.FindImplicit(row, worn.Level)?.Tag == "MaxHealth")
+            return Translate.T("EquipmentView_InPlaceOf", GetName(row), LevelGain.DescribeHealth(worn, piece, heroID));
+        return GetPrimaryStat(worn, row) is { Length: > 0 } stat ? Translate.T("EquipmentView_NowWorn", GetName(row), stat) : "";
+    }
 
     /// <summary>The piece's rolls of one kind, the most important first.</summary>
     /// <param name="withDetails">Adds what could have been rolled.</param>

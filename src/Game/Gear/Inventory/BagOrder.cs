@@ -39,14 +39,18 @@ public static class BagOrder
     }
 
     /// <summary>
-    /// The lesson points at the first card, which must be one that the hero can wear: that of the tutorial's chest, or else any.
+    /// The lesson points at the first card, which must be one that the hero can wear: that of the tutorial's chest, or else any. If the
+    /// bag holds one for the same place that gives him more health, it is that.
     /// </summary>
     /// <returns>False when the bag holds none.</returns>
     public static bool TryPutLessonPieceFirst(List<UniqueEquipmentSaveData> bag, int heroID)
     {
         var wearable = bag.FindAll(piece => EquipmentActions.CanWear(piece, heroID) && !piece.EquipmentBalancedUpdated().NeedsReset);
-        if ((wearable.Find(piece => piece.KEY == TutorialChestPurchase.EquipmentRewardKey) ?? wearable.FirstOrDefault()) is not { } first)
+        if ((wearable.Find(piece => piece.KEY == TutorialChestPurchase.EquipmentRewardKey) ?? wearable.FirstOrDefault()) is not { } taught)
             return false;
+
+        var first = wearable.FindAll(piece => piece.Row!.EquipmentGroup == taught.Row!.EquipmentGroup).Prepend(taught)
+            .MaxBy(piece => LevelGain.GetFiguresIn(piece, heroID).Health)!;
 
         bag.Remove(first);
         bag.Insert(0, first);
