@@ -79,6 +79,32 @@ public class SkillViewTests
     }
 
     [Fact]
+    public void With_all_slots_full_a_skill_takes_the_place_of_the_one_that_the_player_picks()
+    {
+        using var game = MissionScene.Play(20);
+        ItemSystem.GetNewSkill(Skill("SecondWind").ID, amount: 0, isNew: true);
+        var before = Slots();
+        game.Tap("Bar/Skills");
+        game.Settle();
+        game.Tap("SecondWind/Card");
+        game.Settle();
+        game.Tap("Buttons/Equip");
+        game.Settle();
+        Assert.Equal(before, Slots());
+
+        game.Tap("Exchange/Cards/Stomp");
+        game.Settle();
+        game.Push(Key.Escape);
+        game.Settle();
+
+        Assert.Equal(before.Select(static slot => slot.Key == "Stomp" ? slot with { Key = "SecondWind" } : slot), Slots());
+        Assert.NotNull(Hero.GetSkillControllerBySkillID(Skill("SecondWind").ID));
+
+        static List<SlotContent> Slots() => [.. HeroSaveData.Find(PartySaveData.LeaderID)!.EquippedSkills.OrderBy(static entry => entry.SlotIndex)
+            .Select(static entry => new SlotContent(entry.SlotIndex, SkillSaveData.Find(entry.SkillID)!.Row!.Key))];
+    }
+
+    [Fact]
     public void Each_skill_announces_what_its_next_level_changes_in_its_text()
     {
         using var game = MissionScene.Play(20);
@@ -160,4 +186,6 @@ public class SkillViewTests
         game.Settle();
         Assert.False(card.IsCastingShown);
     }
+
+    private sealed record SlotContent(int Slot, string Key);
 }

@@ -46,6 +46,10 @@ public sealed class SkillCard_DetailView : SkillCardBase
     public required PurchaseButton UpgradeButton { get; init; }
     public required SceneObject MaxLevelText { get; init; }
     public required SceneObject NotFoundText { get; init; }
+
+    /// <summary>Shown when no slot is free: the skills that fill them, one of which can make room.</summary>
+    public required SceneObject Exchange { get; init; }
+    public required SceneObject ExchangeCards { get; init; }
     public required EquipLesson Lesson { get; init; }
 
     private SkillSaveData? Owned => _previewOnly ? null : SkillSaveData;
@@ -121,14 +125,11 @@ public sealed class SkillCard_DetailView : SkillCardBase
         if (slot < 0)
         {
             HintViewManager.PlayMessage("NotEnoughSkillSlot");
+            OfferExchange();
             return;
         }
 
-        skill.SetToEquip(PartySaveData.LeaderID, slot);
-        Audio.Play("interface/Equip");
-        GameAnalyticEventHandler.SendDesignEvent("FirstEquipSkill");
-        if (skill.ID == Skill102EquipTutorialGate.SkillId)
-            TutorialSaveData.CompleteEquipSkill102Tutorial();
+        Equip(skill, slot);
         CloseView();
     }
 
@@ -144,6 +145,41 @@ public sealed class SkillCard_DetailView : SkillCardBase
     {
         Lesson.StopEquipmentEquipTutorial(); // it blocks the way back
         Get<PopUpView>().CloseView();
+    }
+
+    private static void Equip(SkillSaveData skill, int slot)
+    {
+        skill.SetToEquip(PartySaveData.LeaderID, slot);
+        Audio.Play("interface/Equip");
+        GameAnalyticEventHandler.SendDesignEvent("FirstEquipSkill");
+        if (skill.ID == Skill102EquipTutorialGate.SkillId)
+            TutorialSaveData.CompleteEquipSkill102Tutorial();
+    }
+
+    private void OfferExchange()
+    {
+        ExchangeCards.DestroyChildren();
+        foreach (var entry in HeroSaveData.Find(PartySaveData.LeaderID)!.EquippedSkills.OrderBy(static entry => entry.SlotIndex))
+        {
+            if (GameDataManager.Instance.GetGameDataWithID<SkillData>(entry.SkillID) is not { } row || !SkillSlots.IsSkillSlotUnlocked(entry.SlotIndex))
+                continue;
+
+            var card = Card.Add(ExchangeCards, row.Key, 126f);
+            var face = card.Object.Add(new SkillCardBase { Card = card });
+            face.Bind(row);
+            face.OnCardPressed.Add(_ => ExchangeFor(entry));
+        }
+
+        Exchange.Active = true;
+    }
+
+    private void ExchangeFor(EquippedSkillSaveData entry)
+    {
+        if (Owned is not { } skill)
+            return;
+        HeroSaveData.Find(PartySaveData.LeaderID)!.UnEquipSkill(entry.SkillID);
+        Equip(skill, entry.SlotIndex);
+        CloseView();
     }
 
     /// <summary>In red when the leader holds none of them.</summary>
@@ -182,6 +218,10 @@ public sealed class SkillCard_DetailView : SkillCardBase
         var needsText = needs.Text("SkillView/Needs");
         var icons = needs.Row("Weapons", spacing: 6f, Spot.Left);
         var cards = CardProgressBar.Add(facts);
+        var exchange = window.Panel("Exchange", Palette.Hollow, padding: 24f); // here no second tap on the buttons can meet it
+        exchange.Text("SkillView/Exchange", style: Letters.Centered);
+        var rows = new GridLayout { CellSize = new Vector2(126f), Spacing = new Vector2(12f), Alignment = Spot.Top };
+        exchange.Object.Active = false;
         var words = window.Panel("Description", Palette.Chip, padding: 33f);
         var description = words.Text("", style: Letters.Text with { Size = 38f }, color: Palette.Cream);
         var notFound = window.Text("SkillView/NotFound", "NotFound", Letters.Centered, Palette.FadedInk);
@@ -206,6 +246,8 @@ public sealed class SkillCard_DetailView : SkillCardBase
             UpgradeButton = upgrade,
             MaxLevelText = max.Object,
             NotFoundText = notFound.Object,
+            Exchange = exchange.Object,
+            ExchangeCards = exchange.Object.AddChild("Cards", rows).Object,
             EquipButton = buttons.Button("Equip", "SkillView/Equip", Meaning.Go).Sized(420f, 126f),
             UnEquipButton = buttons.Button("Unequip", "SkillView/Unequip", Meaning.Plain).Sized(420f, 126f),
             Lesson = root.Add(new EquipLesson { IsPending = Skill102EquipTutorialGate.IsPending, PointerMode = TutorialPointerMode.FromCenter }),
