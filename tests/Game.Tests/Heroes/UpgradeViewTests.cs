@@ -94,17 +94,25 @@ public class UpgradeViewTests
     }
 
     [Theory]
-    [InlineData("HazelStaff", "Attack")]
-    [InlineData("WoodenSword", "MATK")]
-    public void The_strength_that_the_weapon_in_hand_does_not_use_says_so_before_it_is_paid(string weapon, string unused)
+    [InlineData("HazelStaff", "Barkskin", "Attack: Not for this weapon")]
+    [InlineData("HazelStaff", "Boo ChainLightning Barkskin ForstBall MerryGoRound", "Attack: Helps 2 of your skills")] // no staff spins
+    [InlineData("WoodenSword", "Boo ForstBall", "MATK: Nothing uses it now")]
+    [InlineData("WoodenSword", "Boo HotCoal", "MATK: Helps 1 of your skills")]
+    public void The_strength_that_the_weapon_in_hand_does_not_use_says_for_what_else_it_is(string weapon, string skills, string unused)
     {
-        using var game = MissionScene.Play(14);
+        using var game = MissionScene.Play(100);
         Wardrobe.Wear(weapon);
+        HeroSaveData.Find(PartySaveData.LeaderID)!.EquippedSkills.Clear();
+        foreach (var skill in skills.Split(' '))
+            ItemSystem.GetNewSkill(Skill(skill).ID, amount: 1, isNew: false).SetToEquip(PartySaveData.LeaderID, SkillSlots.GetFreeSlotIndex());
         Hero.InvokeRefreshUniques();
         game.Tap("Bar/Upgrades");
         game.Settle();
-        var cards = Scene.FindAll<UpgradeCard_Currency>().FindAll(static card => card.GainText.Text.Contains(Translate.T("Upgrades/NotForThisWeapon")));
-        Assert.Equal([unused], cards.Select(static card => card.UpgradeData.Key));
+
+        string[] known = ["+4% base damage", "+4% base magic"];
+        var lines = Scene.FindAll<UpgradeCard_Currency>().FindAll(static card => card.UpgradeData.StatTag is "Attack" or "MATK")
+            .Select(static card => $"{card.UpgradeData.Key}: {card.GainText.Layout.Text}");
+        Assert.Equal(unused, Assert.Single(lines, line => !known.Any(line.EndsWith)));
     }
 
     [Fact]

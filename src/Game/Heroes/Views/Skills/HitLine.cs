@@ -11,13 +11,17 @@ namespace Velmoor.Game.Heroes.Views.Skills;
 /// <summary>Says what one hit of a skill deals in the leader's hands, and which upgrade makes it stronger: not always that of his weapon.</summary>
 internal static class HitLine
 {
+    /// <summary>The stat that makes its hits stronger; null for a skill that hits nobody.</summary>
+    public static string? GetStrength(SkillData skill) =>
+        GetAttack(skill) is null ? null : GameValue.UsesMagicAttack(skill) ? "MATK" : "Attack";
+
     /// <summary>Empty for a skill that hits nobody.</summary>
     public static string Describe(SkillData skill)
     {
-        if (GameDataManager.Instance.GetGameDataWithKey<AttackData>(skill.AttackData) is not { } attack)
+        if (GetAttack(skill) is not { } attack)
             return "";
 
-        var growth = Translate.T("SkillView/GrowsWith", HeroFigure.Of(GameValue.UsesMagicAttack(skill) ? "MATK" : "Attack").Name);
+        var growth = Translate.T("SkillView/GrowsWith", HeroFigure.Of(GetStrength(skill)!).Name);
         if (PartyManager.Instance?.LeaderHeroPlayer is not { CombatUnit: { } hero } leader
             || HeldWeapon.Of(leader.uniqueWeapon) is not { } weapon || !skill.EquipmentTypeCanCastThisSkill(weapon.Row))
             return growth;
@@ -31,4 +35,6 @@ internal static class HitLine
         var (min, max) = AttackCalculation_ProjectBase.GetDamageRange(source);
         return $"{Translate.T("SkillView/PerHit", min == max ? $"{min}" : $"{min}-{max}")} {growth}";
     }
+
+    private static AttackData? GetAttack(SkillData skill) => GameDataManager.Instance.GetGameDataWithKey<AttackData>(skill.AttackData);
 }

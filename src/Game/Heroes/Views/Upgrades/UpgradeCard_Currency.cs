@@ -2,6 +2,7 @@ using Velmoor.Engine.Tweens;
 using Velmoor.Engine.Ui;
 using Velmoor.Game.Data;
 using Velmoor.Game.Heroes.Records;
+using Velmoor.Game.Heroes.Views.Skills;
 using Velmoor.Game.Items;
 using Velmoor.Game.Items.Purchases;
 using Velmoor.Game.Missions;
@@ -60,9 +61,7 @@ public sealed class UpgradeCard_Currency : UpgradeCardBase
         var nextLevel = $"{UpgradeRules.NextBigUnlockLevel(UpgradeData, PartySaveData.PlayerLevel)}".ColorChange(TextColors.Missing);
         UnlockPanel.Caption!.Text = Translate.T("Upgrades/PlayerLevel", isKnown ? nextLevel : UpgradeData.PlayerLevelUnlock);
         NameText.Object.Active = AddingContentText.Object.Parent!.Active = isKnown;
-        GainText.Text = IsForOtherWeapons()
-            ? Translate.T("Upgrades/NotForThisWeapon").ColorChange(TextColors.Missing)
-            : Translate.T($"Upgrades/UpgradeView_{UpgradeData.Key}_Gain", FormatUpgradeValue(UpgradeData, level: 1));
+        GainText.Text = GetGainText();
         NameText.Text = GetName(UpgradeData);
         AddingContentText.Text = GetDescText();
         LevelText.Text = isKnown ? $"Lv.{Level}{GetMaxLevelString(UpgradeData)}" : NameText.Text; // pale, as the rest of it is
@@ -124,9 +123,20 @@ public sealed class UpgradeCard_Currency : UpgradeCardBase
         UpgradeButton.CancelPress();
     }
 
-    /// <summary>Attack does nothing for a staff, and magic for nothing else.</summary>
-    private bool IsForOtherWeapons() => UpgradeData.StatTag is "Attack" or "MATK" && PartyManager.Instance?.LeaderHeroPlayer is { uniqueWeapon.EquipmentData: { } weapon }
-        && GameValue.UsesMagicAttack(weapon) != (UpgradeData.StatTag == "MATK");
+    /// <summary>The weapon in hand may leave it to the skills, or have no use for it at all.</summary>
+    private string GetGainText()
+    {
+        var stat = UpgradeData.StatTag;
+        if (stat is not ("Attack" or "MATK") || PartyManager.Instance?.LeaderHeroPlayer is not { uniqueWeapon.EquipmentData: { } weapon }
+            || GameValue.UsesMagicAttack(weapon) == (stat == "MATK"))
+            return Translate.T($"Upgrades/UpgradeView_{UpgradeData.Key}_Gain", FormatUpgradeValue(UpgradeData, level: 1));
+
+        var skills = HeroSaveData.Find(PartySaveData.LeaderID)!.GetEquippedSkills()
+            .Count(skill => skill.Row is { } row && row.EquipmentTypeCanCastThisSkill(weapon) && HitLine.GetStrength(row) == stat);
+        return skills > 0
+            ? Translate.T("Upgrades/HelpsSkills", skills)
+            : Translate.T(stat == "MATK" ? "Upgrades/Unused" : "Upgrades/NotForThisWeapon").ColorChange(TextColors.Missing);
+    }
 
     private void Bounce()
     {
