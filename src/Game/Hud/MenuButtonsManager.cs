@@ -16,8 +16,11 @@ using Velmoor.Game.Missions;
 using Velmoor.Game.Missions.Dailies;
 using Velmoor.Game.Missions.Records;
 using Velmoor.Game.Missions.Tutorial;
+using Velmoor.Game.Shop;
 using Velmoor.Game.Shop.Passes;
 using Velmoor.Game.Shop.Passes.Views;
+using Velmoor.Game.Shop.Products;
+using Velmoor.Game.Shop.Rows;
 using Velmoor.Game.Shop.Sections;
 using Velmoor.Game.Startup;
 using Velmoor.Game.Ui;
@@ -32,6 +35,7 @@ public sealed class MenuButtonsManager : Singleton
 {
     private readonly Dictionary<SceneObject, bool> _missionLockStates = [];
     private readonly NewFunctionUnlockQueue _unlocks = new();
+    private int _shownHeroID = -1; // the last one who was bought and looked at
 
     public static MenuButtonsManager? Instance => Newest<MenuButtonsManager>();
 
@@ -75,6 +79,7 @@ public sealed class MenuButtonsManager : Singleton
         LevelManager.OnDungeonCreated += RefreshButtons;
         DifficultySystem.AvailabilityChanged += RefreshDifficultyUnlocks;
         HeroSaveData.OnHeroUnlocked += HandleHeroUnlocked;
+        Checkout.OnOfferTaken += ShowBoughtHero;
         MainMissionSaveData.OnMainMissionProgressChanged += RefreshButtons;
         SkillSaveData.OnSaveDataChanged += RefreshButtons;
         GetItemView_Chest.OnClose += RefreshButtons;
@@ -98,6 +103,7 @@ public sealed class MenuButtonsManager : Singleton
         LevelManager.OnDungeonCreated -= RefreshButtons;
         DifficultySystem.AvailabilityChanged -= RefreshDifficultyUnlocks;
         HeroSaveData.OnHeroUnlocked -= HandleHeroUnlocked;
+        Checkout.OnOfferTaken -= ShowBoughtHero;
         MainMissionSaveData.OnMainMissionProgressChanged -= RefreshButtons;
         SkillSaveData.OnSaveDataChanged -= RefreshButtons;
         GetItemView_Chest.OnClose -= RefreshButtons;
@@ -184,10 +190,19 @@ public sealed class MenuButtonsManager : Singleton
             FlyTarget = Box.Of(TopFunctionPanel.Opener),
             Closed = () =>
             {
-                if (!UIController.HasOpenUI()) // or the player is busy, and knows by now where to look
-                    PartyView.Open()?.ConfigureInitialPreviewHero(heroID);
+                if (heroID != _shownHeroID && !UIController.HasOpenUI()) // or the player is busy, and knows by now where to look
+                    PartyView.Welcome(heroID);
             },
         });
+    }
+
+    /// <summary>Nobody waits for the end of his shopping to see whom he has paid for.</summary>
+    private void ShowBoughtHero(IAPData offer)
+    {
+        if (offer.GetContentType() != ContentType.Hero || UIController.IsShowing(nameof(PartyView)))
+            return;
+        _shownHeroID = offer.ItemID;
+        PartyView.Welcome(offer.ItemID);
     }
 
     private void HandleSkillShopTutorialProgressChanged()

@@ -69,10 +69,8 @@ public class PartyViewTests
         var start = Time.UnscaledNow;
         game.TapOn("Hero_Ysolde", "Buy");
         game.Confirm();
-        game.Push(Key.Escape);
 
-        game.RunUntil(() => PopUPMenuUI_NewFunctionUnlock.IsOpen); // welcomes her, and flies to where she waits
-        game.RunUntil(() => UIController.IsShowing(nameof(PartyView)));
+        game.RunUntil(() => UIController.IsShowing(nameof(PartyView))); // welcomes her
         foreach (var step in (string[])["Lead the way!", "Put on "])
         {
             game.Run(1f); // to read it
@@ -81,8 +79,11 @@ public class PartyViewTests
         }
 
         game.Run(1f);
-        game.Tap("Window/Close");
+        game.Tap("PartyView/Window/Close");
         game.Run(1f);
+        game.Push(Key.Escape);
+        game.RunUntil(() => PopUPMenuUI_NewFunctionUnlock.IsOpen); // flies to where the heroes wait
+        game.RunUntil(() => !PopUPMenuUI_NewFunctionUnlock.IsOpen);
         Assert.True(game.Get<Notification_OpenSkillView>().NotificationDot!.ActiveInHierarchy);
         game.Tap("Bar/Skills");
         foreach (var skill in SaveHandler.GetAll<SkillSaveData>())

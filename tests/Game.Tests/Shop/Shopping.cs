@@ -2,6 +2,7 @@ using Velmoor.Engine.Input;
 using Velmoor.Engine.Ui;
 using Velmoor.Game.Clock;
 using Velmoor.Game.Gear.Records;
+using Velmoor.Game.Heroes.Views.Party;
 using Velmoor.Game.Items;
 using Velmoor.Game.Items.Records;
 using Velmoor.Game.Items.RewardViews;
@@ -70,6 +71,8 @@ internal static class Shopping
             game.Enter(page);
         game.TapOn(card, "Buy");
         game.Confirm();
+        Scene.Find<PartyView>()?.CloseView(); // a hero shows himself there
+        game.Run(0.3f);
     }
 
     /// <summary>Says yes to the question that is opening, and looks at what came.</summary>

@@ -14,6 +14,9 @@ using Velmoor.Game.Items;
 using Velmoor.Game.Items.Purchases;
 using Velmoor.Game.Items.Records;
 using Velmoor.Game.Missions.Views;
+using Velmoor.Game.Shop;
+using Velmoor.Game.Shop.Products;
+using Velmoor.Game.Shop.Rows;
 using Velmoor.Game.Ui;
 using Velmoor.Game.Ui.Widgets;
 
@@ -31,6 +34,9 @@ public sealed class PartyView : PopUpView
 
     public required SceneObject BagContainer { get; init; }
     public required List<PurchaseButton_UnlockHero> HeroPurchaseButtons { get; init; }
+
+    /// <summary>The same hero's price in the shop.</summary>
+    public required IAPHandler ShopOffer { get; init; }
     public required HeroScreenSpaceView HeroScreenSpaceView { get; init; }
     public required ParticleSystem Sparks { get; init; }
     public required Label RaceText { get; init; }
@@ -87,6 +93,15 @@ public sealed class PartyView : PopUpView
     /// <summary>Whom it shows first in place of the leader. Call it straight after opening.</summary>
     public void ConfigureInitialPreviewHero(int heroID) => _currentHeroViewID = heroID;
 
+    /// <summary>Shows who has joined elsewhere, and lets the player choose.</summary>
+    public static void Welcome(int heroID)
+    {
+        if (Open() is not { } view)
+            return;
+        view.ConfigureInitialPreviewHero(heroID);
+        view.Cheer();
+    }
+
     public override void CloseView()
     {
         if (!IsClosing && PartyManager.Instance?.LeaderHeroPlayer is { IsDead: false, IsHeld: false } leader && leader != _leaderAtOpening)
@@ -130,6 +145,12 @@ public sealed class PartyView : PopUpView
             button.Object.Active = !isOwned && button.HeroID == _currentHeroViewID;
             button.SetCost(CurrencyType.Gold, 0);
         }
+
+        var offer = isOwned ? null : GameDataManager.Instance.GetAllGameData<IAPData>()!
+            .FirstOrDefault(row => row.GetContentType() == ContentType.Hero && row.ItemID == _currentHeroViewID && Checkout.CanTake(row));
+        ShopOffer.Object.Active = offer is not null;
+        if (offer is not null)
+            ShopOffer.ConfigureIAPDataKey(offer.Key);
 
         var lender = Lender;
         LeadsText.Active = IsLeaderShown && lender is null;
@@ -215,9 +236,14 @@ public sealed class PartyView : PopUpView
 
     private void HandleHeroUnlocked(int heroID)
     {
+        Cheer();
+        SwitchOrPreviewHero(heroID);
+    }
+
+    private void Cheer()
+    {
         Audio.Play("moments/NewFunction");
         Sparks.Play();
-        SwitchOrPreviewHero(heroID);
     }
 
     [Template(nameof(PartyView))]
@@ -244,6 +270,7 @@ public sealed class PartyView : PopUpView
         {
             BagContainer = heroes.Object,
             HeroPurchaseButtons = [.. Prices.Select(price => AddPrice(price.HeroID, Math.Max(price.LeastGold, MinuteOfPlay.Gold(price.Minutes))))],
+            ShopOffer = AddShopOffer(),
             LeadsText = foot.Text("PartyView/Leads", "Leads", Letters.Heading with { Align = TextAlign.Center }).Sized(570f, 126f).Object,
             ReadyButton = foot.Button("Ready", "PartyView/Lead", Meaning.Go).Sized(570f, 126f),
             HeroScreenSpaceView = preview,
@@ -269,9 +296,16 @@ public sealed class PartyView : PopUpView
 
         PurchaseButton_UnlockHero AddPrice(int heroID, long gold)
         {
-            var button = PurchaseButton.AddTo<PurchaseButton_UnlockHero>(foot, $"Unlock{heroID}", "PartyView/Unlock").Sized(570f, 126f);
+            var button = PurchaseButton.AddTo<PurchaseButton_UnlockHero>(foot, $"Unlock{heroID}", "PartyView/Unlock").Sized(351f, 126f);
             (button.HeroID, button.HeroUnlockCondition, button.UnlockValue) = (heroID, HeroUnlockCondition.Gold, gold);
             return button;
+        }
+
+        IAPHandler AddShopOffer()
+        {
+            var offer = IAPHandler.Add(foot, name: "ShopOffer");
+            offer.Button.Sized(201f, 126f);
+            return offer;
         }
     }
 }
