@@ -86,7 +86,9 @@ public class BattlePassTests
 
         Assert.Equal((11, 1, keys + silver), (due.Count, windows, Wallet.Amount(CurrencyType.SilverKey)));
         Assert.Empty(BattlePassRewards.FindDue(DefaultPassKey));
-        Assert.False(game.Get<BattlePassPanelBinding>().ClaimAllButton.Object.Active);
+        var page = game.Get<BattlePassPanelBinding>();
+        Assert.False(page.ClaimAllButton.Object.Active);
+        Assert.EndsWith("(you have 1)", page.FeaturedText.Text); // nobody should buy the way to a companion without knowing
     }
 
     [Theory]

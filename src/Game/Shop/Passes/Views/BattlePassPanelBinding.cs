@@ -2,7 +2,9 @@ using Velmoor.Engine.Sprites;
 using Velmoor.Engine.Text;
 using Velmoor.Engine.Ui;
 using Velmoor.Game.Clock;
+using Velmoor.Game.Gear.Records;
 using Velmoor.Game.Items.Cards;
+using Velmoor.Game.Save;
 using Velmoor.Game.Shop.Offers.Views;
 using Velmoor.Game.Shop.Passes.Records;
 using Velmoor.Game.Shop.Rows;
@@ -59,6 +61,7 @@ public sealed class BattlePassPanelBinding : Component
     {
         var pass = BattlePassSaveData.GetBattlePassSaveData(PassKey);
         var (progress, need) = (pass.GetCurrentBattlepassRankProgress(), BattlePassSaveData.GetBattlepassExperienceNeedPerTier(PassKey));
+        ShowFeaturedReward();
         TierText.Text = $"{pass.BattlePassTier() + 1}";
         ExperienceFillBar.Caption.Text = $"<sprite name=\"DailyMissionIcon\">{progress}/{need}";
         ExperienceFillBar.Value = progress / (float)need;
@@ -85,7 +88,6 @@ public sealed class BattlePassPanelBinding : Component
 
         var next = BattlePassSaveData.GetBattlePassSaveData(PassKey).BattlePassTier() + 1;
         _openingTier = Math.Min(next, (BattlePassManager.FindFirstClaimableTier(PassKey) ?? next) + 2);
-        ShowFeaturedReward();
         RefreshView();
     }
 
@@ -93,7 +95,9 @@ public sealed class BattlePassPanelBinding : Component
     {
         var companion = BattlePassManager.GetFeaturedUniqueEquipmentData(PassKey);
         FeaturedRewardImage.Sprite = BattlePassManager.GetFeaturedRewardSprite(PassKey) ?? Sprite.None;
-        FeaturedText.Text = companion is not null ? Translate.T("Passes/Companion", ItemLook.Of(companion, tier: 0).Name)
+        var owned = SaveHandler.GetAll<UniqueEquipmentSaveData>().Count(piece => piece.ID == companion?.ID);
+        FeaturedText.Text = companion is not null
+            ? Translate.T(owned > 0 ? "Passes/CompanionOwned" : "Passes/Companion", ItemLook.Of(companion, tier: 0).Name, owned)
             : BattlePassManager.IsMainPass(PassKey) ? ""
             : Translate.T("Passes/About_" + PassKey);
         PreviewRewardButton.Object.Active = companion is not null;
