@@ -48,7 +48,8 @@ public sealed class CampCombatResultPopup : PopUpView
     {
         var (winner, hasWon) = (CampLook.Of(totals.Winner), totals.Winner == previousCamp);
         LocalizedText.Write(Title, hasWon ? "CampCombat/Victory" : "CampCombat/Defeat");
-        LocalizedText.Write(Words, hasWon ? "CampCombat/VictoryText" : "CampCombat/DefeatText");
+        LocalizedText.Write(Words, !hasWon ? "CampCombat/DefeatText"
+            : Math.Min(totals.Red, totals.Blue) == 0 ? "CampCombat/VictoryAloneText" : "CampCombat/VictoryText");
         Winner.Text = Translate.T("CampCombat/Winner", Translate.T(winner.NameTerm));
         Stage.Look = winner.Panel with { Radius = 36f, Glows = true };
         VictoryRays.Active = hasWon;
