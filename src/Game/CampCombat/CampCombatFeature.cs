@@ -24,6 +24,8 @@ namespace Velmoor.Game.CampCombat;
 /// </summary>
 public sealed class CampCombatFeature : Component
 {
+    private const float SecondsBetweenChoices = 60f; // when no camp could be joined
+
     [ThreadStatic] private static CampCombatFeature? _instance;
 
     private readonly CampEntryFlow _entry;
@@ -31,6 +33,7 @@ public sealed class CampCombatFeature : Component
     private long _lastSeasonCheck = -1;
     private bool _isAppPaused;
     private bool _isChoosing;
+    private float _nextChoiceAt;
 
     /// <summary>Something that the screens show has changed.</summary>
     public event Action? Changed;
@@ -184,7 +187,8 @@ public sealed class CampCombatFeature : Component
     }
 
     /// <summary>A returning player has no camp for this week. While the database is away nobody can join one, and all play on.</summary>
-    public static bool MustChoose() => Instance is { Ready: true, NeedsSelection: true } && !NeedsInitialSelection && !SaveWatch.IsStalled;
+    public static bool MustChoose() => Instance is { Ready: true, NeedsSelection: true } camp && !NeedsInitialSelection
+        && !SaveWatch.IsStalled && Time.RealNow >= camp._nextChoiceAt;
 
     /// <summary>The Long Shelves are never won, and until the choice no gold counts: there it comes between two floors.</summary>
     public static bool CanChoose() => Instance!._isChoosing || QuietMoment.IsNow || EndlessDungeonFeature.IsBetweenFloors;
@@ -263,7 +267,9 @@ public sealed class CampCombatFeature : Component
         catch (Exception failure)
         {
             Error = failure.Message;
-            if (!Popups.IsAnyOpen)
+            if (_isChoosing)
+                _nextChoiceAt = Time.RealNow + SecondsBetweenChoices;
+            if (_isChoosing || !Popups.IsAnyOpen)
                 HintViewManager.PlayRawMessage(Error, displayDurationSeconds: 4f, expandToFit: true);
             return false;
         }
@@ -363,7 +369,7 @@ public sealed class CampCombatFeature : Component
         if (CampCombatSeason.GetKey(Now) == SeasonKey)
             return;
 
-        (SeasonKey, ConfirmedTotals) = (CampCombatSeason.GetKey(Now), new());
+        (SeasonKey, ConfirmedTotals, _nextChoiceAt) = (CampCombatSeason.GetKey(Now), new(), 0f);
         Popups.CloseSelection(); // last week's, which would stand in the way of its result
         Report(error: null);
         if (!AccountSessionManager.AreWritesSuspended) // only the device that plays delivers, so that its own records hold the mail

@@ -171,7 +171,7 @@ public sealed class MondayTests : IDisposable
         Line.IsOffline = true;
         _game.Tap("Red/Join");
         _game.Pass(seconds: 26);
-        Assert.Equal("Firebase connection timed out. Please retry.", popup.Status.Text);
+        Assert.Equal((false, 1f), (popup.Exists(), TimeScale.Current)); // the player plays on
 
         Line.IsOffline = false;
         _game.Pass(seconds: 90);

@@ -6,6 +6,5 @@ public static class CampCombatResultLoading
     public const int ExtraLoadingMilliseconds = 3000;
     public const int ServerReadTimeoutSeconds = 8;
 
-    public static Task WaitBeforeAreaReadyAsync(Task preload) =>
-        preload.IsCompleted ? Task.CompletedTask : Task.WhenAny(preload, Time.RealDelay(ExtraLoadingMilliseconds / 1000f));
+    public static Task WaitBeforeAreaReadyAsync(Task preload) => preload.EndsWithin(ExtraLoadingMilliseconds / 1000f);
 }

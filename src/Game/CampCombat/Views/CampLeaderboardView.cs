@@ -68,8 +68,7 @@ public sealed class CampLeaderboardView : PopUpView
         try
         {
             var sync = _feature.UploadAndRefreshAsync();
-            if (!await sync.EndsWithin(PatienceSeconds))
-                ShowFailure(version); // until the answer comes, if it does
+            await TellIfLateAsync(sync, version);
             await sync;
         }
         catch (Exception failure)
@@ -88,9 +87,9 @@ public sealed class CampLeaderboardView : PopUpView
         var (season, repository) = (_shownSeason, _feature.Repository);
         try
         {
-            var camps = await Task.WhenAll(
-                repository.GetTopAsync(season, CampCombatSeason.Red),
-                repository.GetTopAsync(season, CampCombatSeason.Blue));
+            var read = Task.WhenAll(repository.GetTopAsync(season, CampCombatSeason.Red), repository.GetTopAsync(season, CampCombatSeason.Blue));
+            await TellIfLateAsync(read, version);
+            var camps = await read;
             var (red, blue) = (camps[0], camps[1]);
             Log.Info($"[CampCombat] Ranking loaded: season={season}, red={red.Count}, blue={blue.Count}.");
             if (!IsAwaited(version))
@@ -113,6 +112,13 @@ public sealed class CampLeaderboardView : PopUpView
         _shownSeason = _feature.SeasonKey;
         ShowRanking([], [], "HintMessage/LoadingRecord");
         return ++_rankingRequestVersion;
+    }
+
+    /// <summary>A failure stands there until the answer comes, if it does.</summary>
+    private async Task TellIfLateAsync(Task answer, int version)
+    {
+        if (!await answer.EndsWithin(PatienceSeconds))
+            ShowFailure(version);
     }
 
     private bool IsAwaited(int version) => this.Exists() && version == _rankingRequestVersion;

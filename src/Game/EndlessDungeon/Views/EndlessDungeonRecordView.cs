@@ -68,7 +68,8 @@ public sealed class EndlessDungeonRecordView : PopUpView, IUIBackNavigationGuard
     /// <summary>A run that the player ends is sent only on the way out, so its rank is told at home.</summary>
     private static async Task AnnounceRankAsync(bool hasOutlastedSeason)
     {
-        var rank = await DescribeRankAsync(hasOutlastedSeason);
+        var read = DescribeRankAsync(hasOutlastedSeason);
+        var rank = await read.EndsWithin(PatienceSeconds) ? await read : Translate.T("Leaderboard/Record_Offline");
         while (LevelManager.Instance is { IsAreaTransitionPending: true })
             await Time.RealDelay(0.1f);
         HintViewManager.PlayRawMessage(rank, displayDurationSeconds: 4f, expandToFit: true);

@@ -96,7 +96,7 @@ public sealed class ServerStatusChecker : Component
         try
         {
             BattlePassFeatureGate.StartMonitoring(ServerSettingDatabaseReference);
-            return (await ReadAsync("ServerStatus")).Value as long? ?? 0;
+            return (await ServerSettingDatabaseReference.Child("ServerStatus").ReadAsync()).Value as long? ?? 0;
         }
         catch (Exception failure)
         {
