@@ -35,7 +35,7 @@ public sealed class MenuButtonsManager : Singleton
 {
     private readonly Dictionary<SceneObject, bool> _missionLockStates = [];
     private readonly NewFunctionUnlockQueue _unlocks = new();
-    private int _shownHeroID = -1; // the last one who was bought and looked at
+    private readonly HashSet<int> _welcomedHeroes = []; // who were looked at as soon as they were bought
 
     public static MenuButtonsManager? Instance => Newest<MenuButtonsManager>();
 
@@ -190,7 +190,7 @@ public sealed class MenuButtonsManager : Singleton
             FlyTarget = Box.Of(TopFunctionPanel.Opener),
             Closed = () =>
             {
-                if (heroID != _shownHeroID && !UIController.HasOpenUI()) // or the player is busy, and knows by now where to look
+                if (!_welcomedHeroes.Contains(heroID) && !UIController.HasOpenUI()) // or the player is busy, and knows by now where to look
                     PartyView.Welcome(heroID);
             },
         });
@@ -201,7 +201,7 @@ public sealed class MenuButtonsManager : Singleton
     {
         if (offer.GetContentType() != ContentType.Hero || UIController.IsShowing(nameof(PartyView)))
             return;
-        _shownHeroID = offer.ItemID;
+        _welcomedHeroes.Add(offer.ItemID);
         PartyView.Welcome(offer.ItemID);
     }
 

@@ -142,20 +142,21 @@ public class GrantTests
     }
 
     [Theory]
-    [InlineData(5f, true)]
-    [InlineData(60f, false)] // he may wear it by now
-    public void A_reward_that_has_waited_behind_a_screen_for_long_comes_as_a_line(float seconds, bool opensView)
+    [InlineData(5f, GetItemHandler.QuickView, true)]
+    [InlineData(60f, GetItemHandler.QuickView, false)]
+    [InlineData(60f, GetItemHandler.ChestView, true)] // unless he wears it by now
+    public void A_reward_that_has_waited_behind_a_screen_for_long_comes_as_a_line(float seconds, int view, bool opensView)
     {
         using var game = MissionScene.Play(20);
         game.Run(1f);
         UIController.PopupUI(Template.Named("InventoryOverview"), UILayers.Screens);
-        UnseenRewards.Grant(GetItemsData.FetchGetItemList("GetEquipment(OldRoot:1);UpgradeMaterial_Ring(3)"), GetItemHandler.QuickView);
+        UnseenRewards.Grant(GetItemsData.FetchGetItemList("GetEquipment(OldRoot:1);UpgradeMaterial_Ring(3)"), view);
         game.Run(seconds);
         Assert.True(UnseenRewards.HasAny());
 
         Scene.Get<InventoryOverview>().CloseView();
         game.Run(1f);
-        Assert.Equal(opensView, Scene.Find<GetItemView_Quick>() is { ActiveAndEnabled: true });
+        Assert.Equal(opensView, Scene.Find<GetItemView>() is { ActiveAndEnabled: true });
         Assert.Equal(opensView ? null : "Yours: Old Root, Ring Scroll", Scene.Find<HintMessage>()?.Message);
     }
 

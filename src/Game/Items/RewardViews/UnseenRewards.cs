@@ -1,11 +1,13 @@
+using Velmoor.Game.Gear.Records;
 using Velmoor.Game.Items.Cards;
+using Velmoor.Game.Save;
 using Velmoor.Game.Ui;
 
 namespace Velmoor.Game.Items.RewardViews;
 
 /// <summary>
 /// What is won in the middle of something is the hero's at once, and waits here until somebody has the peace to look at it. After a
-/// while he may wear it already: then a line has to do.
+/// while a line has to do, and for a chest once he wears what came out of it.
 /// </summary>
 public sealed class UnseenRewards : Singleton
 {
@@ -31,9 +33,13 @@ public sealed class UnseenRewards : Singleton
         var rewards = waiting.FindAll(reward => reward.ViewID == viewID);
         waiting.RemoveAll(reward => reward.ViewID == viewID);
         var items = rewards.SelectMany(static reward => reward.Items).ToList();
-        if (rewards.Exists(static reward => Time.UnscaledNow < reward.WonAt + SecondsOfNews))
+        var isNews = rewards.Exists(static reward => Time.UnscaledNow < reward.WonAt + SecondsOfNews);
+        if (isNews || (viewID == GetItemHandler.ChestView && !items.Exists(IsWorn)))
             GetItemHandler.ShowItemsInView(items, viewID);
         else
-            HintViewManager.PlayMessage("WonBefore", string.Join(", ", items.Select(static item => ItemLook.Of(item).Name)));
+            HintViewManager.PlayMessage("WonBefore", string.Join(", ", items.Select(static item => ItemLook.Of(item).Name).Distinct()));
     }
+
+    private static bool IsWorn(GameItem item) =>
+        item is UniqueEquipmentSaveData won && SaveHandler.GetAll<UniqueEquipmentSaveData>().Exists(piece => piece.ID == won.ID && piece.IsWorn);
 }

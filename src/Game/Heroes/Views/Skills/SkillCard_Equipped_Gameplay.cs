@@ -55,10 +55,10 @@ public sealed class SkillCard_Equipped_Gameplay : SkillCard_Equipped
             OnLockPanelButtonPress();
         else if (SkillData is null)
             MenuButtonsManager.Instance?.SkillsButton.Click();
-        else if (QuietMoment.IsPeaceful)
-            SkillInventoryView.ShowPreview(SkillData);
-        else
+        else if (QuietMoment.IsHunted())
             HintViewManager.PlayRawMessage(Translate.T("SkillView/CastsByHimself"));
+        else
+            SkillInventoryView.ShowPreview(SkillData);
     }
 
     /// <param name="controller">Null for a slot whose skill is not in play.</param>

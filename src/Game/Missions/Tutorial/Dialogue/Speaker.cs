@@ -79,7 +79,7 @@ internal static class Speaker
     public static string NameOf(string term)
     {
         if (term == TutorialPanel.HeroSpeakerTerm && PlayerSaveData.FindShownName() is { } name)
-            return PartySaveData.GetExistingPartySaveData() is { } party ? PartyManager.GetHeroName(party.LeaderHeroID) : name; // others keep their own
+            return PartySaveData.GetExistingPartySaveData() is { } party ? PartyManager.GetHeroName(party.LeaderHeroID) : name;
         if (!IsElsewhere(term))
             return TutorialPanel.TextOf(term);
         return IsFoe(term) ? Translate.T("Dialogue/Foe_Letter", TutorialPanel.TextOf(term)) : TutorialPanel.TextOf(LetterOf(term));
