@@ -54,6 +54,21 @@ public class PartyViewTests
     }
 
     [Fact]
+    public void A_hero_bought_for_gems_leads_only_when_asked_to()
+    {
+        using var game = MissionScene.Play(20);
+        Own(CurrencyType.Gem, 30);
+        game.Tap("Offers/Hire1");
+        game.Settle();
+        game.Tap("Foot/ShopOffer");
+        game.Confirm();
+        Assert.Equal(("Pim", "Ysolde"), (Hero.CharacterData!.Key, game.Get<PartyView>().RaceText.Text));
+
+        game.Tap("Foot/Ready");
+        Assert.Equal("Ysolde", Hero.CharacterData!.Key);
+    }
+
+    [Fact]
     public void Who_buys_a_hero_and_follows_what_is_shown_fights_on_as_well_a_minute_later()
     {
         using var game = MissionScene.Play(59);

@@ -22,7 +22,7 @@ using Velmoor.Game.Ui.Widgets;
 
 namespace Velmoor.Game.Heroes.Views.Party;
 
-/// <summary>Shows the heroes one by one. A tap lets an owned one lead; the others join for gold.</summary>
+/// <summary>Shows the heroes one by one. A tap lets an owned one lead; the others join for gold or gems.</summary>
 public sealed class PartyView : PopUpView
 {
     /// <summary>So much gold, or what so many minutes of play bring if that is more: late on the road a hero is no small change either.</summary>
@@ -236,8 +236,9 @@ public sealed class PartyView : PopUpView
 
     private void HandleHeroUnlocked(int heroID)
     {
+        _currentHeroViewID = heroID;
         Cheer();
-        SwitchOrPreviewHero(heroID);
+        RefreshView();
     }
 
     private void Cheer()
