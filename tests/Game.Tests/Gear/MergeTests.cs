@@ -11,7 +11,6 @@ using Velmoor.Game.Gear.Records;
 using Velmoor.Game.Gear.Rows;
 using Velmoor.Game.Heroes.Records;
 using Velmoor.Game.Items;
-using Velmoor.Game.Items.RewardViews;
 using Velmoor.Game.Missions;
 using Velmoor.Game.Missions.Records;
 using Velmoor.Game.Save;
@@ -161,27 +160,24 @@ public class MergeTests
     }
 
     [Theory]
-    [InlineData("Doughnut", 0, "LastStep")]
-    [InlineData("OnionRing", 0, "Next")] // as food, and a tap beside the button
-    [InlineData("Doughnut", 1, "LastStep")]
-    public void What_a_merge_takes_off_somebody_is_put_on_again_with_the_next_tap(string wornKey, int wearer, string tapped)
+    [InlineData("Doughnut", 0, true)]
+    [InlineData("Doughnut", 1, true)]
+    [InlineData("OnionRing", 0, true)] // as food
+    [InlineData("OnionRing", 1, false)] // the leader may be meant
+    public void What_comes_of_a_worn_piece_is_worn_in_its_place_but_by_nobody_else(string wornKey, int wearer, bool isWorn)
     {
         using var game = Start();
         var (ring, food) = (Wardrobe.Give("Doughnut", tier: 3), Wardrobe.Give("OnionRing", tier: 3));
         var hero = HeroSaveData.UnlockHero(wearer == 0 ? Leader.ID : 1);
-        (wornKey == "Doughnut" ? ring : food).SetToEquip(EquipmentPosition.Ring1, hero.ID);
+        (wornKey == "Doughnut" ? ring : food).SetToEquip(EquipmentPosition.Ring2, hero.ID);
         var view = OpenMerge(game);
         view.Pick(ring);
         view.Pick(food);
         game.TapThrough("MergeView/Window/Buttons/Merge");
-        Assert.DoesNotContain(hero.GetWornUniques(), static piece => piece.Row!.Key == "Doughnut");
 
-        game.Run(0.5f);
-        game.TapThrough("GetItemView_Merge/" + tapped);
-
-        Assert.Equal(("Doughnut", 4), hero.GetWornUniques().Where(static piece => piece.EquipmentPosition == EquipmentPosition.Ring1)
-            .Select(static piece => (piece.Row!.Key, piece.Tier)).Single());
-        Assert.False(GetItemView_Chest.IsOpen);
+        var result = SaveHandler.GetAll<UniqueEquipmentSaveData>().Single(static piece => piece.Row!.Key == "Doughnut");
+        Assert.Equal((4, isWorn ? EquipmentPosition.Ring2 : EquipmentPosition.Bag), (result.Tier, result.EquipmentPosition));
+        Assert.Equal(isWorn ? hero : null, result.FindWearer());
     }
 
     [Fact]

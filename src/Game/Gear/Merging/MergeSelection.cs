@@ -103,25 +103,23 @@ public sealed class MergeSelection
             ?? (EquipmentActions.DisarmsHero(foods) ? "LastWeaponCantBeFood" : null);
     }
 
-    /// <summary>Whose slot the merge leaves empty. A weapon goes back into its hand by itself.</summary>
-    public HeroSaveData? FindUndressed() => _staged.Find(static piece => piece is { IsWorn: true, IsEquippedWeapon: false })?.FindWearer();
-
     /// <summary>
-    /// Replaces the staged pieces by one of the next tier, with new rolls. All of it happens in one frame, so the account holds
-    /// either the pieces or the result.
+    /// Replaces the staged pieces by one of the next tier, with new rolls. It is worn where the target was, or else where the leader
+    /// wore a food. All of it happens in one frame, so the account holds either the pieces or the result.
     /// </summary>
     public UniqueEquipmentSaveData Merge()
     {
         var (target, level) = (_staged[0], ResultLevel);
-        var holder = target.IsEquippedWeapon ? target.FindWearer() : null;
+        var worn = _staged.Find(piece => piece.IsWorn && (piece == target || piece.FindWearer()?.ID == PartySaveData.LeaderID));
+        var (position, wearer) = (worn?.EquipmentPosition ?? EquipmentPosition.Bag, worn?.FindWearer());
         _staged.ForEach(piece => piece.SetToUnEquip(UniqueEquipmentSaveData.AnyHero, invoke: true));
         _staged.ForEach(SaveHandler.Remove);
 
         var result = ItemSystem.GetNewUniqueEquipment(target.ID, target.Tier + 1);
         result.SetLevel(level, invoke: true);
         result.SetFavourited(target.Favourited);
-        if (holder is not null)
-            result.SetToEquip(EquipmentPosition.MainHand, holder.ID);
+        if (wearer is not null)
+            result.SetToEquip(position, wearer.ID);
         Clear();
         return result;
     }

@@ -1,10 +1,8 @@
 using Velmoor.Engine.Sound;
 using Velmoor.Game.Gear.Cards;
-using Velmoor.Game.Gear.Details;
 using Velmoor.Game.Gear.Records;
 using Velmoor.Game.Heroes.Records;
 using Velmoor.Game.Items;
-using Velmoor.Game.Items.RewardViews;
 using Velmoor.Game.Ui;
 using Velmoor.Game.Ui.Widgets;
 
@@ -116,27 +114,11 @@ public sealed class UniqueEquipmentMergeView : PopUpView
             return;
         }
 
-        var undressed = Selection.FindUndressed();
         var result = Selection.Merge();
         ClearAllStagedCards();
         Audio.Play("interface/Merge");
-        Announce(() => Show(result, undressed));
+        Announce(() => UIController.SpawnItemView("GetItemView_Merge").Bind([result]));
         OnItemMerged?.Invoke();
-    }
-
-    private void Show(UniqueEquipmentSaveData result, HeroSaveData? undressed)
-    {
-        var view = UIController.SpawnItemView("GetItemView_Merge");
-        view.Bind([result]);
-        if (undressed is not null)
-            (view as GetItemView_Chest)?.EndWith("EquipmentMerge/WearAgain", () => WearAgain(result, undressed.ID));
-    }
-
-    private void WearAgain(UniqueEquipmentSaveData piece, int heroID)
-    {
-        if (EquipmentActions.TryEquip(piece, heroID))
-            Audio.Play("interface/Equip");
-        ClearAllStagedCards(); // its card shows now that it is worn
     }
 
     private async Task<IReadOnlyList<UniqueEquipmentSaveData>> ConfirmMergeAll(EquipmentMergeAllPlan plan)

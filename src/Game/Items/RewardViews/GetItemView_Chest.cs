@@ -25,7 +25,6 @@ public sealed class GetItemView_Chest : GetItemView
     private IReadOnlyList<GameItem> _items = [];
     private int _index; // of the next to be revealed
     private bool _hasEnded;
-    private Action? _lastAction;
     private Routine? _step;
     private Tween? _motion;
 
@@ -50,9 +49,6 @@ public sealed class GetItemView_Chest : GetItemView
     public required Label ItemNameText { get; set; }
     public required RewardGrid Summary { get; set; }
     public required Label TapToText { get; set; }
-
-    /// <summary>Names what the last tap does, where that is more than closing.</summary>
-    public required KitButton LastStep { get; set; }
 
     /// <summary>Counts from the moment when the lid is open, or the summary is whole.</summary>
     public float TapDelay { get; set; } = 1f;
@@ -97,15 +93,6 @@ public sealed class GetItemView_Chest : GetItemView
 
     public void SetItemName(string equipmentKey) => ItemNameText.Text = Translate.T("Equipments/EquipmentName_" + equipmentKey);
 
-    /// <summary>Lets the tap that closes the view, wherever it meets, also do what the player will want next.</summary>
-    /// <param name="term">Says what.</param>
-    public void EndWith(string term, Action action)
-    {
-        _lastAction = action;
-        LocalizedText.Write(LastStep.Caption!, term);
-        LastStep.Object.Active = true;
-    }
-
     public void CloseView()
     {
         Object.Destroy(); // first, so that listeners find no chest open
@@ -124,20 +111,9 @@ public sealed class GetItemView_Chest : GetItemView
     private void HandleNextButtonClicked()
     {
         if (_index < _items.Count)
-        {
             Play();
-        }
-        else if (IsSummaryDue)
-        {
-            Begin(ShowSummary());
-        }
         else
-        {
-            Begin(Leave());
-            var action = _lastAction;
-            _lastAction = null; // a second tap may come while the view fades
-            action?.Invoke();
-        }
+            Begin(IsSummaryDue ? ShowSummary() : Leave());
     }
 
     private void Begin(IEnumerator<Wait> step)
@@ -194,7 +170,7 @@ public sealed class GetItemView_Chest : GetItemView
 
         yield return Wait.RealSeconds(IdleHintDelay);
         TapToText.Text = Translate.T(_index < _items.Count || IsSummaryDue ? "GetItemView_TapToNext" : "GetItemView_TapToClose");
-        TapToText.Object.Active = _lastAction is null; // else its button says more
+        TapToText.Object.Active = true;
         var group = TapToText.Get<CanvasGroup>();
         Tween.Value(0f, 1f, IdleHintFadeDuration, alpha => group.Alpha = alpha).With(Ease.OutQuad).Unscaled().On(group);
     }
@@ -224,8 +200,6 @@ public sealed class GetItemView_Chest : GetItemView
         var name = AddCaption(content, "ItemName", "", Letters.Title).Sized(960f, 90f).At(Spot.Center, 0f, 60f);
         var hint = AddCaption(content, "TapHint", "", Letters.Centered).Sized(900f, 60f).At(Spot.Center, 0f, -670f); // below the chest
         hint.Object.Add<CanvasGroup>();
-        var last = Kit.Button(root, "LastStep", " ", Meaning.Go).Sized(570f, 132f).At(Spot.Center, 0f, -330f);
-        last.Object.Active = false;
         var view = root.Add(new GetItemView_Chest
         {
             NextButton = ground,
@@ -237,12 +211,10 @@ public sealed class GetItemView_Chest : GetItemView
             ItemNameText = name,
             Summary = RewardGrid.Add(content),
             TapToText = hint,
-            LastStep = last,
             TapDelay = hasChest ? 0.2f : 0.6f, // as soon as the card is seen: the hundredth chest must not hold anybody up
             IdleHintDelay = 1f,
             CloseDelay = 0.15f,
         });
         ground.OnClick.Wire(view.HandleNextButtonClicked);
-        last.OnClick.Wire(view.HandleNextButtonClicked);
     }
 }
