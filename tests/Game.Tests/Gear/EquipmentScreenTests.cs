@@ -86,8 +86,8 @@ public class EquipmentScreenTests
         Assert.Equal(Translate.T("EquipmentView_NothingFits"), screen.Bag.Cards.Note.Text);
         Assert.Equal(2, CountAfter(EquipmentPosition.Ring2));
         Assert.Equal(4, CountAfter(EquipmentPosition.Ring2));
-        CountAfter(EquipmentPosition.Ring1);
-        game.TapThrough("Content/OnionRing", "Equip");
+        CountAfter(EquipmentPosition.Ring2);
+        game.TapThrough("Content/OnionRing", "Equip"); // goes into the first
         Assert.Equal(3, screen.Bag.Pieces.Count());
 
         int CountAfter(EquipmentPosition tapped)

@@ -8,6 +8,9 @@ namespace Velmoor.Game.Gear.Inventory;
 /// <summary>Which of a hero's empty slots something in the bag would fill.</summary>
 public static class EmptySlots
 {
+    public static bool Fits(UniqueEquipmentSaveData piece, EquipmentPosition slot, int heroID) =>
+        piece.Row?.GetEquipmentGroup() == slot.GetEquipmentGroupForSlot() && EquipmentActions.CanWear(piece, heroID);
+
     /// <summary>Each piece counts once: one ring lights one of two empty hands.</summary>
     public static List<EquipmentPosition> FindFillable(int heroID)
     {
@@ -18,9 +21,8 @@ public static class EmptySlots
         var fillable = new List<EquipmentPosition>();
         foreach (var piece in SaveHandler.GetAll<UniqueEquipmentSaveData>().Where(piece => !piece.IsWorn))
         {
-            var group = piece.Row?.GetEquipmentGroup();
-            var at = empty.FindIndex(slot => slot.GetEquipmentGroupForSlot() == group);
-            if (at >= 0 && EquipmentActions.CanWear(piece, heroID))
+            var at = empty.FindIndex(slot => Fits(piece, slot, heroID));
+            if (at >= 0)
             {
                 fillable.Add(empty[at]);
                 empty.RemoveAt(at);

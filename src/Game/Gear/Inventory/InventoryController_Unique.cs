@@ -137,9 +137,14 @@ public sealed class InventoryController_Unique : InventoryControllerBase
     private void PressSlot(UniqueEquipmentCardBase card)
     {
         if (card.UniqueEquipmentSaveData is not null)
+        {
             ShowDetailView(card);
-        else
-            ShowWhatFits(Worn.EquipmentSlots.Find(slot => slot.Card == card)!);
+            return;
+        }
+
+        var group = Worn.EquipmentSlots.Find(slot => slot.Card == card)!.EquipmentPosition.GetEquipmentGroupForSlot();
+        ShowWhatFits(Worn.EquipmentSlots.Find(slot => // of two empty ones the first, for that is filled first
+            slot.Card.UniqueEquipmentSaveData is null && slot.EquipmentPosition.GetEquipmentGroupForSlot() == group)!);
     }
 
     /// <summary>Until the slot is filled or tapped again.</summary>
@@ -157,8 +162,8 @@ public sealed class InventoryController_Unique : InventoryControllerBase
         slot?.Subscribe(ShowWhatFits);
     }
 
-    private bool FitsAskedSlot(UniqueEquipmentSaveData piece) => _askedSlot is null
-        || (piece.Row?.GetEquipmentGroup() == _askedSlot.EquipmentPosition.GetEquipmentGroupForSlot() && EquipmentActions.CanWear(piece, CurrentViewHero));
+    private bool FitsAskedSlot(UniqueEquipmentSaveData piece) =>
+        _askedSlot is null || EmptySlots.Fits(piece, _askedSlot.EquipmentPosition, CurrentViewHero);
 
     private void RefreshUpgradeNotifications() =>
         FindAllInChildren<UniqueEquipmentCard_Inventory>().ForEach(card => card.RefreshUpgradeNotification());
