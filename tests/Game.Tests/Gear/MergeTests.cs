@@ -10,6 +10,7 @@ using Velmoor.Game.Gear.Merging;
 using Velmoor.Game.Gear.Records;
 using Velmoor.Game.Gear.Rows;
 using Velmoor.Game.Heroes.Records;
+using Velmoor.Game.Hud.Badges;
 using Velmoor.Game.Items;
 using Velmoor.Game.Missions;
 using Velmoor.Game.Missions.Records;
@@ -52,6 +53,19 @@ public class MergeTests
         Assert.Equal(SelectState.AllSelected, selection.State);
         selection.Merge();
         Assert.Equal((target.ID, tier + 1), (Assert.Single(Bag).ID, Bag[0].Tier));
+    }
+
+    [Fact]
+    public void The_badge_counts_no_weapons_that_heroes_hold()
+    {
+        using var game = Start();
+        foreach (var hero in new[] { Leader.ID, HeroSaveData.UnlockHero(1).ID })
+            Wardrobe.Give("OldRoot", tier: 0).SetToEquip(EquipmentPosition.MainHand, hero);
+        Wardrobe.Give("OldRoot", tier: 0);
+        Assert.False(Notification_HaveMergeables.HaveUniqueMergeables());
+
+        Wardrobe.Give("OldRoot", tier: 0);
+        Assert.True(Notification_HaveMergeables.HaveUniqueMergeables());
     }
 
     [Fact]

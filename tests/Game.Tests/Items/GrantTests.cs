@@ -84,11 +84,12 @@ public class GrantTests
         GetItemView_Chest.OnClose += () => closed++;
 
         Rewards.Give("Gold(1);Gems(2);GetSkill(Stomp)", GetItemHandler.ChestView);
-        game.Tap("Next"); // too early
+        game.Run(0.6f);
+        game.Tap("Next"); // on the chest, to open it
         Assert.Equal((1, 0f), (opened, TimeScale.Current));
         for (var tap = 0; tap < 3; tap++)
         {
-            game.Run(tap == 0 ? 0.7f : 0.4f);
+            game.Run(0.4f);
             game.Tap("Next");
         }
 
@@ -130,7 +131,7 @@ public class GrantTests
         using var game = Rewards.NewGame();
         Rewards.Give("Gold(1)", GetItemHandler.ChestView);
         Rewards.Give("Gems(2)", GetItemHandler.ChestView);
-        game.Run(0.7f);
+        game.Run(0.9f);
         Assert.Equal("x1", game.Get<GetItemView_Chest>().ItemCard.Card.Foot.Text);
         game.Push(Key.Enter);
         game.Run(1f);

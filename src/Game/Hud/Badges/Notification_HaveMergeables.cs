@@ -1,3 +1,4 @@
+using Velmoor.Game.Gear.Merging;
 using Velmoor.Game.Gear.Records;
 using Velmoor.Game.Items;
 using Velmoor.Game.Save;
@@ -20,7 +21,16 @@ public sealed class Notification_HaveMergeables : NotificationBase
         UniqueEquipmentSaveData.OnSaveDataChanged -= RefreshView;
     }
 
-    public static bool HaveUniqueMergeables() => HaveUniqueMergeables(SaveHandler.GetAll<UniqueEquipmentSaveData>());
+    /// <summary>The weapons that heroes hold are no food either.</summary>
+    public static bool HaveUniqueMergeables()
+    {
+        if (!HaveUniqueMergeables(SaveHandler.GetAll<UniqueEquipmentSaveData>()))
+            return false;
+
+        var merge = new MergeSelection();
+        merge.Clear();
+        return merge.HasMergables;
+    }
 
     /// <summary>A favourite may be the piece that stays, but not one of the two that are used up.</summary>
     public static bool HaveUniqueMergeables(IEnumerable<UniqueEquipmentSaveData> pieces) => pieces

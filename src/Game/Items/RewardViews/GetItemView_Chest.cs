@@ -14,6 +14,7 @@ public sealed class GetItemView_Chest : GetItemView
 {
     private const float FirstLidSeconds = 0.4f;
     private const float LaterLidSeconds = 0.12f; // ten cards must not take ten times as long as one
+    private const float RiseSeconds = 0.4f;
     private const float SummaryStepSeconds = 0.1f;
     private const int RareEnoughForFanfare = 3;
 
@@ -138,11 +139,11 @@ public sealed class GetItemView_Chest : GetItemView
         LuckyChest?.OpenChest(delay);
         _motion = new Sequence()
             .Insert(delay, () => Audio.Play(look.Rarity >= RareEnoughForFanfare ? "moments/RareFind" : "interface/Reward"))
-            .Insert(delay, Tween.Value(InChest, Risen, 0.4f, place => ItemCardArea.AnchoredPosition = place).With(Ease.OutSine))
+            .Insert(delay, Tween.Value(InChest, Risen, RiseSeconds, place => ItemCardArea.AnchoredPosition = place).With(Ease.OutSine))
             .Insert(delay, ItemCardArea.Transform.ScaleTo(Vector3.One, 0.2f))
             .Insert(delay + 0.2f, Tween.Value(0f, 1f, 0.5f, alpha => ItemNameGroup.Alpha = alpha).With(Ease.OutQuad))
             .Unscaled().On(this);
-        yield return Wait.For(AwaitTap(delay + TapDelay));
+        yield return Wait.For(AwaitTap(delay + (_index == 1 ? MathF.Max(TapDelay, RiseSeconds) : TapDelay))); // the first tap may be meant to open the chest
     }
 
     private IEnumerator<Wait> ShowSummary()
