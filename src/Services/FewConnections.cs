@@ -11,7 +11,10 @@ internal sealed class FewConnections : HttpMessageHandler
         MaxConnectionsPerServer = 2,
         PooledConnectionIdleTimeout = TimeSpan.FromSeconds(5),
     });
-    private readonly HttpMessageInvoker _streams = new(new SocketsHttpHandler());
+    private readonly HttpMessageInvoker _streams = new(new SocketsHttpHandler
+    {
+        PooledConnectionIdleTimeout = TimeSpan.Zero, // a busy machine can open one too many
+    });
 
     protected override Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken stop) =>
         (request.Headers.Accept.Count > 0 ? _streams : _requests).SendAsync(request, stop);

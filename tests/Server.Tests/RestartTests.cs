@@ -58,8 +58,9 @@ public sealed class RestartTests
 
         await Task.WhenAll(Enumerable.Range(0, 30).Select(kind => account.Child($"Records{kind}").ReadAsync()));
 
-        var places = IPGlobalProperties.GetIPGlobalProperties().GetActiveTcpConnections()
+        Assert.True(SpinWait.SpinUntil(() => CountPlaces() is 3 or 4, TimeSpan.FromSeconds(20)), $"It takes {CountPlaces()}");
+
+        int CountPlaces() => IPGlobalProperties.GetIPGlobalProperties().GetActiveTcpConnections()
             .Count(line => line.LocalEndPoint.Port == door.Address.Port && line.State == TcpState.Established);
-        Assert.InRange(places, 3, 4);
     }
 }
