@@ -95,7 +95,7 @@ public class WaystoneTests
     {
         using var game = MissionScene.Play(233);
         game.GoTo("Area0");
-        Assert.Equal("Pick a place whose waystone you have touched.", ReadAdvice());
+        Assert.Equal("Pick a place whose waystone you have touched. The stone also heals you.", ReadAdvice());
 
         LevelSaveData.OfTier(1)!.GetCurrentActSaveData(2)!.AreaSaveDatas.RemoveAll(static area => area.Key == "ClankMarket");
         Assert.Equal("From the star you can walk to Clank Market.", ReadAdvice());
