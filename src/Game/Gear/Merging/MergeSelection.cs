@@ -103,23 +103,29 @@ public sealed class MergeSelection
             ?? (EquipmentActions.DisarmsHero(foods) ? "LastWeaponCantBeFood" : null);
     }
 
+    /// <summary>Where the result belongs: in the slot of the worn target, or else where the leader wears a food. Null in the bag.</summary>
+    public (EquipmentPosition Position, int HeroID)? FindPlace() =>
+        _staged.Find(piece => piece.IsWorn && (piece == Target || piece.FindWearer()?.ID == PartySaveData.LeaderID)) is { } worn
+        && worn.FindWearer() is { } wearer
+            ? (worn.EquipmentPosition, wearer.ID)
+            : null;
+
     /// <summary>
-    /// Replaces the staged pieces by one of the next tier, with new rolls. It is worn where the target was, or else where the leader
-    /// wore a food. All of it happens in one frame, so the account holds either the pieces or the result.
+    /// Replaces the staged pieces by one of the next tier, with new rolls. All of it happens in one frame, so the account holds
+    /// either the pieces or the result. Only a weapon is in its hand again at once.
     /// </summary>
     public UniqueEquipmentSaveData Merge()
     {
         var (target, level) = (_staged[0], ResultLevel);
-        var worn = _staged.Find(piece => piece.IsWorn && (piece == target || piece.FindWearer()?.ID == PartySaveData.LeaderID));
-        var (position, wearer) = (worn?.EquipmentPosition ?? EquipmentPosition.Bag, worn?.FindWearer());
+        var holder = target.IsEquippedWeapon ? target.FindWearer() : null;
         _staged.ForEach(piece => piece.SetToUnEquip(UniqueEquipmentSaveData.AnyHero, invoke: true));
         _staged.ForEach(SaveHandler.Remove);
 
         var result = ItemSystem.GetNewUniqueEquipment(target.ID, target.Tier + 1);
         result.SetLevel(level, invoke: true);
         result.SetFavourited(target.Favourited);
-        if (wearer is not null)
-            result.SetToEquip(position, wearer.ID);
+        if (holder is not null)
+            result.SetToEquip(EquipmentPosition.MainHand, holder.ID);
         Clear();
         return result;
     }
