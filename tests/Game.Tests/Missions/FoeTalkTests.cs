@@ -54,6 +54,15 @@ public class FoeTalkTests
         }
     }
 
+    [Fact]
+    public void Who_comes_in_a_wave_speaks_there()
+    {
+        using var game = MissionScene.Play(13);
+        game.GoTo("OrcStronghold");
+
+        Assert.Equal(Talk("13_Start"), game.Listen(seconds: 4f));
+    }
+
     [Theory]
     [InlineData(27f, true)]
     [InlineData(30f, false)]

@@ -9,7 +9,7 @@ namespace Velmoor.Game.Missions.Tutorial.Dialogue;
 
 /// <summary>
 /// A foe who has something to say says it to the hero's face: when they meet, and when he is beaten, whatever the mission.
-/// A pack speaks before it attacks, for nobody listens amid its shots. In the next difficulty they may have other words.
+/// A pack speaks before it attacks, for nobody listens amid its shots, and a wave as it comes. In the next difficulty they may have other words.
 /// </summary>
 internal sealed class FoeTalks(TutorialManager manager, DialogueQueue dialogues)
 {
@@ -26,7 +26,7 @@ internal sealed class FoeTalks(TutorialManager manager, DialogueQueue dialogues)
 
     public void Meet(Enemy foe)
     {
-        if (foe.IsEliteOrBoss && FindNews(Met, foe) is [_, ..] news)
+        if ((foe.IsEliteOrBoss || Enemy.AreaMode == GameMode.ClearWaves) && FindNews(Met, foe) is [_, ..] news)
             manager.Start(SpeakOnceNear(foe.Lease(), news));
     }
 
