@@ -157,13 +157,17 @@ public sealed class LevelManager : Component
 
     public void SetNextAreaSpawnOverride(Vector3 position) => NextAreaSpawnOverride = position;
 
-    /// <summary>The leader has fallen.</summary>
+    /// <summary>The leader has fallen. No window that he has just opened hides it.</summary>
     public void ShowGameOverView(bool canRevive)
     {
         if (CurrentGameMode == GameMode.EndlessDungeon)
+        {
             EndlessDungeonRecordView.Show(EndlessDungeonRecordView.ViewMode.Defeat);
-        else
-            UIController.PopupUI(Template.Named("GameOverView"), UILayers.Screens)?.Get<GameOverView>().Init(canRevive);
+            return;
+        }
+
+        var cover = UIController.HasOpenPopup() ? UIController.GetItemViewLayer() : null;
+        UIController.PopupOver(cover, Template.Named("GameOverView"), UILayers.Screens)?.Get<GameOverView>().Init(canRevive);
     }
 
     /// <summary>The player leaves the act for the next. The area stays.</summary>

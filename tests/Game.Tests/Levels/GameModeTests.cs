@@ -1,6 +1,7 @@
 using Velmoor.Engine.Input;
 using Velmoor.Engine.Ui;
 using Velmoor.Game.DevTools.WaysIn;
+using Velmoor.Game.EndlessDungeon;
 using Velmoor.Game.Heroes.Records;
 using Velmoor.Game.Levels.BossRooms;
 using Velmoor.Game.Levels.Guidance;
@@ -122,6 +123,24 @@ public class GameModeTests
         Assert.Equal("MillHill", AreaKey);
         Assert.Equal((1f, 1), (Hero.GetHealthRatio(), PlayerSaveData.GetPlayerSaveData()!.TotalDeathCount));
         Assert.True(Vector3.Distance(Hero.Transform.Position, Level.ClonedArea!.WaystonePosition!.Value) < 1f);
+    }
+
+    [Fact]
+    public void Who_falls_as_a_window_opens_can_get_up_and_close_it()
+    {
+        using var game = MissionScene.Play(20);
+        EndlessDungeonFeature.OpenEndlessDungeonEntrance();
+        Hero.KillGameActor(null);
+        game.Run(seconds: 4f);
+
+        game.Push(Key.Escape);
+        game.Run(seconds: 0.5f);
+        game.Tap("GameOverView/Window/Respawn/GoBack");
+        game.Arrive();
+        game.Push(Key.Escape);
+        game.Run(seconds: 0.5f);
+
+        Assert.True(Hero.ActiveAndEnabled && !UIController.HasOpenUI());
     }
 
     [Theory]
