@@ -264,6 +264,19 @@ public class OfferTests
     }
 
     [Fact]
+    public void Once_a_parcel_is_taken_the_one_before_it_has_the_button()
+    {
+        using var game = MissionScene.Play(60);
+        var parcels = Manager.BundleDatas.Where(data => data.RequireChapterWaystone && data.IsChapterUnlocked()).ToList();
+        parcels.ForEach(parcel => Manager.Active.ActivateBundleAtOnce(parcel, GameTimerManager.LocalTimeTick));
+
+        Checkout.WriteDown(parcels[^1].Product);
+        Manager.Active.RestoreActiveBundles();
+
+        Assert.Equal(parcels[^2], Assert.Single(Scene.FindAll<PopupBundleButton>(), button => parcels.Contains(button.Bundle)).Bundle);
+    }
+
+    [Fact]
     public void Every_offer_gives_what_it_shows_for_its_price_once()
     {
         using var game = MissionScene.Play(20);

@@ -27,10 +27,9 @@ public sealed class PopupBundleButtons : Component
 
     private void RefreshPopupBundleButtons()
     {
-        var manager = PopupBundleManager.Instance;
-        var newestParcel = manager?.BundleDatas
-            .LastOrDefault(static data => IsParcel(data) && PopupBundleManager.ResolveSaveData(data) is not null);
-        var shown = manager?.GetActiveBundles().FindAll(data => !data.HideMenuButton && (!IsParcel(data) || data == newestParcel)) ?? [];
+        var shown = PopupBundleManager.Instance?.GetActiveBundles().FindAll(static data => !data.HideMenuButton) ?? [];
+        var newestParcel = shown.FindLast(IsParcel);
+        shown.RemoveAll(data => IsParcel(data) && data != newestParcel);
         foreach (var stale in _buttons.FindAll(button => !shown.Contains(button.Bundle)))
         {
             _buttons.Remove(stale);
