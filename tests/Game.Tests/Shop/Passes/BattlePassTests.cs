@@ -128,6 +128,7 @@ public class BattlePassTests
             game.RunUntil(() => Scene.FindAll<BattlePassTierPanel>().Count == tiers);
             foreach (var reward in Scene.FindAll<BattlepassItemContainer>())
             {
+                Assert.True(reward.ClaimNoti.Active);
                 reward.ClaimReward();
                 game.Get<GetItemView>().Object.Destroy();
                 Assert.True(reward.ClaimedPanel.Active);

@@ -50,7 +50,7 @@ public sealed class BattlepassItemContainer : Component
         var isClaimed = record is not null && record.Claimed(RewardTierType);
         var isReached = _row.GetTier() <= BattlePassSaveData.GetBattlePassSaveData(_passKey).BattlePassTier();
         ClaimButton.Interactable = BattlePassFeatureGate.IsEnabledForPass(_passKey);
-        ClaimNoti.Active = ClaimButton.Interactable && record is not null && isReached && !isClaimed;
+        ClaimNoti.Active = ClaimButton.Interactable && isReached && !isClaimed;
         ClaimedPanel.Active = isClaimed;
         BattlepassLockPanel.Active = !isReached; // a tier that one gain passed over has no record, but can be claimed
         Get<Panel>().Look = isReached && !isClaimed ? Palette.MarkedPanel : LockedLook;
