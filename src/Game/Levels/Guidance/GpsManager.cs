@@ -56,6 +56,7 @@ public sealed class GpsManager : Singleton
     private bool _isCampEmptied;
     private float _nextLookAt;
     private MissionData? _mission;
+    private Transform? _missionPlace; // null while it lies in another area
     private MapPropLabel? _arrivalMarker;
     private bool _leadsToPerson;
     private float _foughtUntil = float.NegativeInfinity;
@@ -187,6 +188,7 @@ public sealed class GpsManager : Singleton
     {
         var record = MainMissionSaveData.GetSave();
         _mission = record?.GetMissionData();
+        _missionPlace = null;
         if (record is not { ObjectiveReached: false } || _mission is null || UsesStatsMenuTutorial(record.ID)
             || LevelManager.Instance is not { ClonedArea: { } area } level)
         {
@@ -203,8 +205,9 @@ public sealed class GpsManager : Singleton
             return step.IsOnFoot ? passage : FindNearbyPassage();
         }
 
-        if (area.GPSPoints.ElementAtOrDefault(_mission.GPSPoint) is { } point)
-            return _huntingGround.Find(_mission, point);
+        _missionPlace = area.GPSPoints.ElementAtOrDefault(_mission.GPSPoint);
+        if (_missionPlace is not null)
+            return _huntingGround.Find(_mission, _missionPlace);
         Log.Error($"[GPS] Invalid GPSPoint index {_mission.GPSPoint} for mission area {_mission.AreaKey}. Count={area.GPSPoints.Count}");
         return null;
     }
@@ -273,8 +276,8 @@ public sealed class GpsManager : Singleton
             return;
         }
 
-        if (isForMission && isNear && gate is null)
-            _experiment?.ReportArrival();
+        if (isForMission && gate is null && _missionPlace is { } own && Vector3.Distance(hero.Transform.Position, own.Position) < ArrivalDistance)
+            _experiment?.ReportArrival(); // not at a passage on the way there
 
         var isFoe = place.Object.Find<Enemy>() is not null; // who comes into the picture by himself
         var hasMarker = isNear && !isFoe
