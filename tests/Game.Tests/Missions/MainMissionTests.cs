@@ -467,6 +467,23 @@ public class MainMissionTests
     }
 
     [Theory]
+    [InlineData(2, "AttackLevelReached:2")]
+    [InlineData(8, "HealthLevelReached:2")]
+    [InlineData(15, "ArmorLevelReached:4")]
+    [InlineData(17, "KillCheckpoint:6")]
+    [InlineData(20, "HealthLevelReached:4")]
+    public void Some_missions_report_each_step(int mission, string last)
+    {
+        using var game = MissionScene.Play(mission);
+        if (mission == 17)
+            Kill("Wolf", times: 6);
+        else
+            Upgrade(Mission.GetMissionData()!.DataID, Mission.GetEffectiveTargetValue());
+
+        Assert.NotNull(SaveHandler.GetWithKey<GARecordSaveData>($"MainMission:{mission}:{last}"));
+    }
+
+    [Theory]
     [InlineData(60, 0, Mission1PerformanceBucket.Healthy)]
     [InlineData(60, 1, Mission1PerformanceBucket.Healthy)] // one in a hundred lies beyond the percentile
     [InlineData(70, 2, Mission1PerformanceBucket.Degraded)]
