@@ -1,9 +1,13 @@
+using System.Net;
+using Velmoor.Game.DevTools.WaysIn;
 using Velmoor.Game.Experiments;
 using Velmoor.Game.Heroes.Records;
+using Velmoor.Game.Levels.Guidance;
 using Velmoor.Game.Missions.Records;
 using Velmoor.Game.Save;
 using Velmoor.Game.Shop.Offers;
 using Velmoor.Game.Startup;
+using Velmoor.Game.Tests.Levels;
 using Velmoor.Game.Tests.Startup;
 using Velmoor.Services.Database;
 using Velmoor.Services.Embedded;
@@ -72,24 +76,32 @@ public sealed class ExperimentsInPlayTests : IDisposable
         using var game = Starting.Playing(Devices.On(_server));
         Assert.Equal(1, AssignAndShowTwoOffers());
         Assert.True(Party.PopupBundleFrequencyABTestExposureRecorded);
+        HostedServices.Host.Faults.Refusal = HttpStatusCode.BadRequest;
+        Record(PopupBundleFrequencyConfig.MetricBlocked, "QueueHeld");
+        HostedServices.Host.Faults.Refusal = null;
+        Record(PopupBundleFrequencyConfig.MetricBlocked, "QueueHeld"); // tries again
 
         Publish(Popups, "reduced_frequency", value: 1, revision: 2);
         Assert.Equal((0, 1), (AssignAndShowTwoOffers(), Party.PopupBundleFrequencyABTestRevision));
         Assert.Equal(1, ExperimentService.GetPopupBundleFrequencyProfile(Party));
         Assert.Equal(2, Read(game, $"events/{Popups}/{PopupBundleFrequencyConfig.MetricShown}").ChildCount);
-        Assert.Equal(1, Read(game, $"events/{Popups}/{PopupBundleFrequencyConfig.MetricBlocked}").ChildCount); // thousands would fill the database
+        var blocked = Read(game, $"events/{Popups}/{PopupBundleFrequencyConfig.MetricBlocked}").Children;
+        Assert.Equal(["0", "1", "Busy", "QueueHeld"], blocked.Select(happened => happened.Child("Detail").Value).Order()); // thousands would fill the database
 
         int AssignAndShowTwoOffers()
         {
             var profile = game.Await(ExperimentService.EnsurePopupBundleFrequencyAssignmentAsync()).IntValue;
             for (var i = 0; i < 2; i++)
             {
-                game.Await(ExperimentService.RecordPopupBundleFrequencyEventAsync(PopupBundleFrequencyConfig.MetricShown, detail: null));
-                game.Await(ExperimentService.RecordPopupBundleFrequencyEventAsync(PopupBundleFrequencyConfig.MetricBlocked, $"{i}"));
+                Record(PopupBundleFrequencyConfig.MetricShown, detail: null);
+                Record(PopupBundleFrequencyConfig.MetricBlocked, "Busy");
+                Record(PopupBundleFrequencyConfig.MetricBlocked, $"{i}");
             }
 
             return profile;
         }
+
+        void Record(string metric, string? detail) => game.Await(ExperimentService.RecordPopupBundleFrequencyEventAsync(metric, detail));
     }
 
     [Theory]
@@ -111,6 +123,25 @@ public sealed class ExperimentsInPlayTests : IDisposable
         Assert.Equal(target, MainMissionSaveData.GetSave()!.GetEffectiveTargetValue());
         Assert.Equal(isInside ? Mission1EnrollmentState.ExposedLocked : Mission1EnrollmentState.ExcludedControl, Party.Mission1EnrollmentState);
         Assert.Equal(isInside, Read(game, $"exposures/{ExperimentService.Mission1TargetExperimentId}").Exists);
+    }
+
+    [Fact]
+    public void The_arrow_has_led_somewhere_only_at_the_missions_own_place()
+    {
+        Publish(ExperimentService.GpsShinyExperimentId, "treatment_shiny", value: 1);
+        using var game = MissionScene.Play(6, Devices.On(_server));
+        game.GoTo("Area0");
+        game.Run(1f);
+        StandNearGoal();
+        Assert.False(HasArrived());
+
+        game.GoTo("MillHill");
+        game.Run(1f);
+        StandNearGoal();
+        Assert.True(HasArrived());
+
+        void StandNearGoal() => game.StandAt(GpsManager.Instance!.GuidancePoint!.Position - Vector3.UnitZ * 8f, seconds: 0.5f);
+        bool HasArrived() => Read(game, $"outcomes/{ExperimentService.GpsShinyExperimentId}/gps_destination_reached").Exists;
     }
 
     private static DatabaseSnapshot Read(GameHost game, string node) =>

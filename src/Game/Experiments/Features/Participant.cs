@@ -71,13 +71,12 @@ internal static class Participant
         return TryAsync(() => Repository.RecordOutcomeOnceAsync(outcome), warning);
     }
 
-    /// <param name="eventId">Of what is kept once; null for a new one.</param>
-    public static Task RecordEventAsync(
-        ExperimentAssignment assignment, string metricId, string detail, double value, string warning, string? eventId = null)
+    /// <returns>Whether it is stored.</returns>
+    public static Task<bool> RecordEventAsync(ExperimentAssignment assignment, string metricId, string detail, double value, string warning)
     {
         var happened = new ExperimentEvent(assignment, Id)
         {
-            EventId = eventId ?? Guid.NewGuid().ToString("N"),
+            EventId = Guid.NewGuid().ToString("N"),
             MetricId = metricId,
             Detail = detail,
             Value = value,

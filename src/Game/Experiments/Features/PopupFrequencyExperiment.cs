@@ -14,7 +14,7 @@ internal static class PopupFrequencyExperiment
     private const int DefaultProfile = 0;
 
     [ThreadStatic] private static bool _isSessionActive;
-    [ThreadStatic] private static HashSet<string>? _notedUnseen;
+    [ThreadStatic] private static HashSet<(string MetricId, string Detail)>? _notedUnseen;
 
     private static PartySaveData Party => PartySaveData.GetPartySaveData();
 
@@ -54,14 +54,15 @@ internal static class PopupFrequencyExperiment
             || !await RecordPopupBundleFrequencyExposureAsync(assignment))
             return;
 
-        // Offers that never appear come in thousands on one road. That a player had such a one is enough, so only the first is kept.
+        // Offers that never appear come in thousands on one road, so each detail is noted once in a run.
         var isUnseen = metricId
             is PopupBundleFrequencyConfig.MetricEligible or PopupBundleFrequencyConfig.MetricQueued or PopupBundleFrequencyConfig.MetricBlocked;
-        if (isUnseen && !(_notedUnseen ??= []).Add(metricId))
+        if (isUnseen && !(_notedUnseen ??= []).Add((metricId, detail)))
             return;
 
         var warning = $"[ExperimentService] Popup frequency event write failed without blocking gameplay. metric='{metricId}',";
-        await Participant.RecordEventAsync(assignment, metricId, detail, value, warning, isUnseen ? "first" : null);
+        if (!await Participant.RecordEventAsync(assignment, metricId, detail, value, warning))
+            _notedUnseen?.Remove((metricId, detail)); // the next one like it tries again
     }
 
     public static async Task RecordSessionOutcomesAsync()
