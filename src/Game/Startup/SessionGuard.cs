@@ -68,13 +68,18 @@ public static class SessionGuard
     private static async Task SyncForegroundStateAsync()
     {
         _isSyncingForeground = true;
-        var keepsSession = await KeepsSessionAsync("foreground");
-        _isSyncingForeground = false;
-        if (!keepsSession)
-            return;
+        try
+        {
+            if (!await KeepsSessionAsync("foreground"))
+                return;
 
-        SessionExperiments.Record(isEntry: false);
-        MainMissionSaveData.GetSave()?.ReconcileMissionTelemetry();
+            SessionExperiments.Record(isEntry: false);
+            MainMissionSaveData.GetSave()?.ReconcileMissionTelemetry();
+        }
+        finally
+        {
+            _isSyncingForeground = false;
+        }
     }
 
     private static async Task<bool> KeepsSessionAsync(string reason)
@@ -101,8 +106,14 @@ public static class SessionGuard
     private static async Task ConfirmAsync()
     {
         _isConfirming = true;
-        await KeepsSessionAsync(ListenerReason);
-        _isConfirming = false;
+        try
+        {
+            await KeepsSessionAsync(ListenerReason);
+        }
+        finally
+        {
+            _isConfirming = false;
+        }
     }
 
     /// <returns>Invalid only when every reading says so.</returns>
