@@ -33,8 +33,7 @@ public sealed class RatingView : PopUpView
 
     public override void CloseView()
     {
-        if (_situation.Length > 0)
-            Remember(SituationKey(_situation));
+        RememberSituation();
         base.CloseView();
     }
 
@@ -44,9 +43,16 @@ public sealed class RatingView : PopUpView
         Preferences.Save();
     }
 
+    private void RememberSituation()
+    {
+        if (_situation.Length > 0)
+            Remember(SituationKey(_situation));
+    }
+
     private void Button_FiveStar()
     {
         Remember(FiveStarKey);
+        RememberSituation();
         App.OpenAddress(AndroidURL);
         UIController.CloseUIImmediately(Object);
         PauseView.Open(); // the hero is safe until the player is back
