@@ -9,6 +9,7 @@ using Velmoor.Game.Startup;
 using Velmoor.Game.Startup.Views;
 using Velmoor.Game.Tests.Startup;
 using Velmoor.Game.Ui;
+using Velmoor.Services;
 using Velmoor.Services.Embedded;
 
 namespace Velmoor.Game.Tests.Save;
@@ -187,7 +188,6 @@ public sealed class LoginTests : IDisposable
     [Theory]
     [InlineData("", Password, "AccountBindFailed_EmptyFields")]
     [InlineData(Email, " ", "AccountBindFailed_EmptyFields")]
-    [InlineData("a@b", Password, "InvalidEmailFormat")]
     [InlineData("mira at the mill", Password, "InvalidEmailFormat")]
     [InlineData("pim@mill.example", "1234", "PasswordTooWeak")]
     [InlineData(Email, "red door", "WrongPassword")]
@@ -208,6 +208,24 @@ public sealed class LoginTests : IDisposable
         CurrencySaveData.GetCurrencySave(CurrencyType.Gold).ChangeAmount(7);
         Assert.True(game.Await(SaveHandler.FlushPendingWritesAsync()).CompletedSuccessfully);
         Assert.Equal(7, Shop.Stored(game).Gold);
+    }
+
+    [Theory]
+    [InlineData(false, "AccountBindSuccess")]
+    [InlineData(true, "InvalidEmailFormat")]
+    public void An_address_needs_a_dot_only_where_mails_are_sent(bool isHosted, string hint)
+    {
+        using var game = isHosted ? ConnectToProject() : StartNew();
+        Bind(game, "a@b", Password);
+        Assert.Equal(Hint(hint), Message());
+
+        static GameHost ConnectToProject()
+        {
+            var project = new ServiceSettings { DatabaseUrl = "http://127.0.0.1:9", AccountsUrl = "http://127.0.0.1:9" }; // nobody answers
+            var game = new GameHost(new GameOptions { Begin = _ => HostedServices.Connect(project) });
+            game.Instantiate("GameUi");
+            return game;
+        }
     }
 
     [Theory]

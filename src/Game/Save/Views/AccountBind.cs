@@ -59,7 +59,7 @@ public sealed class AccountBind : AccountBindBase
             Log.Warning("Email and password cannot be empty");
             HintViewManager.PlayMessage("AccountBindFailed_EmptyFields");
         }
-        else if (!CanGetMail(Email))
+        else if (HostedServices.Accounts.SendsMail && !CanGetMail(Email))
         {
             HintViewManager.PlayMessage("InvalidEmailFormat");
         }
