@@ -16,5 +16,6 @@ public static class BulletSpawnPosition
             BulletSpawnOrigin.Launcher => launcherPosition,
             BulletSpawnOrigin.Owner => ownerPosition ?? launcherPosition,
             BulletSpawnOrigin.Target => targetPosition ?? launcherPosition,
+            _ => throw new ArgumentOutOfRangeException(nameof(origin)),
         };
 }
