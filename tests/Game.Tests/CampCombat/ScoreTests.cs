@@ -349,6 +349,31 @@ public class ScoreTests
     }
 
     [Fact]
+    public void Gems_that_are_spent_while_a_change_is_unanswered_are_never_owed()
+    {
+        var folder = Directory.CreateTempSubdirectory("velmoor");
+        var device = new GameOptions { DataFolder = folder.FullName };
+        using (var game = MissionScene.Play(20, device))
+        {
+            Own(CurrencyType.Gem, 1000);
+            Line.TookEffect = request =>
+            {
+                if (request.Method == HttpMethod.Patch && request.RequestUri!.AbsolutePath == "/.json") // the change itself
+                    Line.IsOffline = Line.LosesAnswers = true;
+            };
+            Camp.SelectFromProp("blue");
+            game.Pass(seconds: 26);
+            Wallet.Take(CurrencyType.Gem, 900);
+            game.Pass(seconds: 1);
+            game.Expect("Pending writes have NOT been confirmed by the server.");
+        }
+
+        using (MissionScene.Play(20, device))
+            Assert.Equal(("blue", 0), (Camp.Member!.CampKey, Wallet.Amount(CurrencyType.Gem)));
+        folder.Delete(recursive: true);
+    }
+
+    [Fact]
     public void A_player_who_has_a_camp_plays_on_when_the_database_is_away_at_the_start()
     {
         using var game = MissionScene.Play(20);

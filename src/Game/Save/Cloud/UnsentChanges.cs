@@ -163,7 +163,7 @@ internal sealed class UnsentChanges(string userGuid)
     private static void Take(OpenPrice price, Dictionary<string, JsonNode?> changes)
     {
         if (changes.GetValueOrDefault(price.Record)?["amount"] is { } amount)
-            amount.ReplaceWith((long)amount - price.Amount);
+            amount.ReplaceWith(Math.Max(0, (long)amount - price.Amount)); // as paying in the game does
     }
 
     private sealed record Kept(string Session, DateTime Since, DateTime Until, Dictionary<string, JsonNode?> Changes, OpenPrice? Price);
