@@ -270,6 +270,39 @@ public sealed class AwayTests : IDisposable
     }
 
     [Fact]
+    public void What_a_full_disk_could_not_take_never_goes_back_to_what_it_took_before()
+    {
+        var folder = _folders.CreateSubdirectory("live").FullName;
+        long shown;
+        using (var game = Open(folder))
+        {
+            Shop.Open(game, gold: 1000);
+            Line.IsOffline = true;
+            Play(seconds: 3);
+            var full = Directory.CreateDirectory(FindUnsent(folder).Single() + ".new"); // no new file can be written
+            Play(seconds: 3);
+            (Line.IsOffline, Line.Delay) = (false, TimeSpan.FromSeconds(0.05));
+            Play(seconds: 10);
+            shown = Shop.Now.Gems;
+            full.Delete();
+            folder = KilledGames.Copy(folder, _folders.CreateSubdirectory("killed"));
+            game.Run(1f);
+
+            void Play(int seconds)
+            {
+                for (var frame = 0; frame < seconds * 30; frame++)
+                {
+                    Shop.BuyGem();
+                    game.Step();
+                }
+            }
+        }
+
+        using (Open(folder))
+            Assert.InRange(Shop.Now.Gems, shown - 10, shown);
+    }
+
+    [Fact]
     public void Who_plays_on_safely_is_told_once_and_not_each_minute()
     {
         using var game = MissionScene.Play(7, On(_folders.CreateSubdirectory("desk").FullName) with { FrameSeconds = 1f / 20f });

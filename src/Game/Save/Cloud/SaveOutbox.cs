@@ -189,7 +189,10 @@ internal sealed class SaveOutbox(ServiceHost services, Func<IReadOnlyDictionary<
     {
         if (unsent.IsKept)
             Keep();
+        var isOlderOnDisk = unsent is { IsKept: true, IsWhole: false };
         await send(update);
+        if (isOlderOnDisk)
+            unsent.DropOlder();
         _refused = _refused.Where(record => !update.ContainsKey(record.Key)).ToDictionary();
         Interlocked.Increment(ref _updatesStored);
     }

@@ -86,6 +86,13 @@ internal sealed class UnsentChanges(string userGuid)
         }
     }
 
+    /// <summary>The disk is full, and the database has taken what is newer than the last that fitted.</summary>
+    public void DropOlder()
+    {
+        lock (_gate)
+            _isKept = !OnDisk.TryDelete();
+    }
+
     /// <summary>The database refuses this game. What is on the disk stays until the account is claimed again, here or at the next start.</summary>
     public void GiveUp()
     {
