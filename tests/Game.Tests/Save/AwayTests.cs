@@ -9,6 +9,7 @@ using Velmoor.Game.Save.Cloud;
 using Velmoor.Game.Startup;
 using Velmoor.Game.Startup.Damage;
 using Velmoor.Game.Startup.Views;
+using Velmoor.Game.Tests.CampCombat;
 using Velmoor.Game.Tests.Startup;
 using Velmoor.Game.Ui;
 using Velmoor.Services;
@@ -403,6 +404,54 @@ public sealed class AwayTests : IDisposable
         }
 
         Assert.Empty(FindUnsent(folder));
+    }
+
+    /// <summary>The first has its line back in just the moment when one of the second's requests was answered.</summary>
+    [Theory]
+    [InlineData(2, true)]
+    [InlineData(3, false)] // for a single update
+    [InlineData(4, true)]
+    [InlineData(5, true)]
+    public void What_the_first_window_buys_while_a_second_starts_counts_once(int request, bool isBackForGood)
+    {
+        using var first = new Device();
+        first.Start(_server, new GameOptions().StartUtc!.Value);
+        first.Do(static game =>
+        {
+            game.RunUntil(() => MissionScene.IsPlaying);
+            Line.IsOffline = true;
+            Own(CurrencyType.Gold, 150);
+            game.Run(1f);
+            Buy(CurrencyType.Gem, 50);
+            game.Run(1f);
+        });
+
+        using var second = new GameHost(On(first.Folder));
+        Line.TookEffect = _ =>
+        {
+            if (--request == 0)
+                first.Do(PlayOn);
+        };
+        second.Await(SaveHandler.InitializeAsync());
+        Assert.True(request <= 0);
+        Assert.Equal(150, Wallet.Amount(CurrencyType.Gold) + Wallet.Amount(CurrencyType.Gem) + Wallet.Amount(CurrencyType.MagicKey));
+
+        void PlayOn(GameHost game)
+        {
+            game.Expect("Firebase write failed"); // where the account is the second's already
+            Line.IsOffline = false;
+            Line.TookEffect = _ => Line.IsOffline = !isBackForGood;
+            SaveHandler.FlushPendingWritesAsync().Forget(); // the player has looked away, which sends all at once
+            game.Run(0.5f);
+            Buy(CurrencyType.MagicKey, 100);
+            game.Run(0.5f);
+        }
+
+        static void Buy(CurrencyType goods, int amount)
+        {
+            Wallet.Take(CurrencyType.Gold, amount);
+            Wallet.Add(goods, amount);
+        }
     }
 
     [Fact]

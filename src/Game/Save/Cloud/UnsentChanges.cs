@@ -122,12 +122,14 @@ internal sealed class UnsentChanges(string userGuid)
         LostPlay = null;
         foreach (var file in _services.FindTexts(FilesOfAccount))
         {
-            if (file.Read() is { } text && JsonSerializer.Deserialize<Kept>(text) is { } kept)
+            if (Read(file) is { } kept)
                 await DeliverAsync(kept, file);
             else if (!file.Exists)
                 file.TryDelete(); // a kill has left the beginning of one
         }
     }
+
+    private static Kept? Read(SafeText file) => file.Read() is { } text ? JsonSerializer.Deserialize<Kept>(text) : null;
 
     /// <exception cref="IOException">It can't be deleted, and would be taken for lost play at the next start.</exception>
     private static void Delete(SafeText file)
@@ -139,12 +141,23 @@ internal sealed class UnsentChanges(string userGuid)
     private async Task DeliverAsync(Kept kept, SafeText file)
     {
         var account = HostedServices.Database.Root().Child(SavePaths.OfAccount(UserGuid));
+        var session = account.Child("Session/Current/SessionId");
+        var ended = $"{kept.Session}-ended"; // also after a start that was cut short
         var player = await ReadSessionAsync();
-        if (player is null || player == kept.Session)
+        if (player == kept.Session)
+        {
+            // Another window may still play, and its line come back just now. From here on it can store nothing more that its file lacks.
+            player = await session.TransactAsync(End) ? ended : await ReadSessionAsync();
+            if (Read(file) is not { } latest)
+                return; // it has sent all
+            kept = latest;
+        }
+
+        if (player is null || player == ended)
         {
             if (kept.Price is { } price && (await account.Child(price.ProofPath).ReadAsync()).Value as string == price.Proof)
                 Take(price, kept.Changes);
-            if (await new UnsentDelivery(account, kept.Session).TrySendAsync(kept.Changes))
+            if (await new UnsentDelivery(account, player ?? kept.Session).TrySendAsync(kept.Changes))
             {
                 Log.Info($"[UnsentChanges] {kept.Changes.Count} records have come from this device.");
                 Delete(file);
@@ -164,7 +177,9 @@ internal sealed class UnsentChanges(string userGuid)
         Log.Warning($"[UnsentChanges] The account was played elsewhere. What was kept on this device until {kept.Until:u} is given up.");
         LostPlay = (LostPlay ?? TimeSpan.Zero) + (kept.Until - kept.Since);
 
-        async Task<string?> ReadSessionAsync() => (await account.Child("Session/Current/SessionId").ReadAsync()).Value as string;
+        async Task<string?> ReadSessionAsync() => (await session.ReadAsync()).Value as string;
+
+        Transaction End(DatabaseSnapshot stored) => stored.Value as string == kept.Session ? Transaction.Commit(ended) : Transaction.Abort;
     }
 
     private static void Take(OpenPrice price, Dictionary<string, JsonNode?> changes)
