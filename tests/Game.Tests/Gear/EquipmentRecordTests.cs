@@ -45,7 +45,7 @@ public sealed class EquipmentRecordTests : IDisposable
     }
 
     [Fact]
-    public void A_preset_whose_piece_is_gone_puts_on_the_rest()
+    public void A_preset_whose_piece_is_gone_puts_on_the_rest_and_leaves_on_what_is_worn_in_its_place()
     {
         var hat = Wardrobe.Wear("PartyHat");
         var hero = HeroSaveData.Find(0)!;
@@ -54,12 +54,13 @@ public sealed class EquipmentRecordTests : IDisposable
         Assert.Equal("Preset 2", hero.ResolvePresetName(" "));
         hat.Salvage();
         var socks = Wardrobe.Wear("WetSocks");
+        Wardrobe.Wear("Bucket");
 
         Assert.False(hero.ApplyEquipmentPreset(preset.Id, out var message));
 
         Assert.Equal("Preset equipped. 1 item(s) are no longer available.", message);
         Assert.Equal(EquipmentPosition.Bag, socks.EquipmentPosition);
-        Assert.Equal("WoodenSword", Assert.Single(hero.GetEquippedUniques()).Row!.Key);
+        Assert.Equal(["WoodenSword", "Bucket"], hero.GetEquippedUniques().Select(piece => piece.Row!.Key));
     }
 
     [Theory]

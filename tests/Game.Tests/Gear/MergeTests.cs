@@ -196,6 +196,51 @@ public class MergeTests
         Assert.Equal(isWorn ? hero : null, result.FindWearer());
     }
 
+    [Theory]
+    [InlineData("merged")]
+    [InlineData("fed")]
+    [InlineData("merged with all")]
+    [InlineData("reset")]
+    public void An_outfit_follows_its_piece_into_what_comes_of_it(string way)
+    {
+        using var game = Start();
+        var ysolde = HeroSaveData.UnlockHero(1);
+        var ring = Wardrobe.Wear("Doughnut", heroID: ysolde.ID);
+        var outfit = ysolde.SaveCurrentEquipmentAsPreset("Sunday");
+        ring.SetToUnEquip(ysolde.ID, invoke: true);
+        UniqueEquipmentSaveData[] others = [Wardrobe.Give("Doughnut"), Wardrobe.Give("Doughnut")];
+
+        if (way == "merged with all")
+            game.Await(EquipmentMergeAllService.CommitAsync(EquipmentMergeAllService.BuildCurrentPlan()));
+        else if (way == "reset")
+            EquipmentActions.TryBalanceReset(ring);
+        else
+            Merge(way == "fed" ? [.. others, ring] : [ring, .. others]);
+
+        Assert.True(ysolde.ApplyEquipmentPreset(outfit, out _));
+        var worn = Assert.Single(ysolde.GetWornUniques(), piece => piece.EquipmentPosition == EquipmentPosition.Ring1);
+        Assert.Equal(("Doughnut", way == "reset" ? 0 : 1), (worn.Row!.Key, worn.Tier));
+    }
+
+    [Theory]
+    [InlineData("OnionRing", "StampRing", "Doughnut", true)] // the leader wears what comes of it
+    [InlineData("DuskBow", "Hummingbow", "WoodenSword", false)] // she couldn't hold it
+    public void Who_has_fed_a_piece_to_another_keeps_on_what_she_wears(string fed, string worn, string raised, bool isWorn)
+    {
+        using var game = Start();
+        var food = Wardrobe.Wear(fed, tier: 3, heroID: 1);
+        var (ysolde, place) = (HeroSaveData.Find(1)!, food.EquipmentPosition);
+        var outfit = ysolde.SaveCurrentEquipmentAsPreset("Sunday");
+        var piece = Wardrobe.Give(worn);
+        piece.SetToEquip(place, ysolde.ID);
+
+        var result = Merge(isWorn ? Wardrobe.Wear(raised, tier: 3) : Wardrobe.Give(raised, tier: 3), food);
+        result.SetToEquip(place, Leader.ID);
+        Assert.False(ysolde.ApplyEquipmentPreset(outfit, out _));
+
+        Assert.Equal((ysolde, Leader), (piece.FindWearer(), result.FindWearer()));
+    }
+
     [Fact]
     public void Where_nothing_can_be_merged_a_piece_tells_how_many_others_it_lacks()
     {
@@ -393,6 +438,14 @@ public class MergeTests
             HostedServices.Host.Faults.IsOffline = false;
             game.Await(SaveHandler.FlushPendingWritesAsync());
         }
+    }
+
+    private static UniqueEquipmentSaveData Merge(params UniqueEquipmentSaveData[] pieces)
+    {
+        var selection = new MergeSelection();
+        selection.Clear();
+        Assert.All(pieces, piece => Assert.Null(selection.Stage(piece)));
+        return selection.Merge();
     }
 
     private static UniqueEquipmentMergeView OpenMerge(GameHost game)

@@ -62,6 +62,7 @@ public static class EquipmentActions
         var holder = piece.IsEquippedWeapon ? piece.FindWearer() : null;
         var copy = ItemSystem.GetNewUniqueEquipment(piece.ID, tier: 0, isNew: true, invokeChange: false);
         piece.Salvage();
+        EquipmentPresets.Replace(piece, copy);
         if (holder is not null)
             copy.SetToEquip(EquipmentPosition.MainHand, holder.ID);
         return true;

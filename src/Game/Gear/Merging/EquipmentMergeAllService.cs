@@ -77,6 +77,7 @@ public static class EquipmentMergeAllService
             else
                 Apply(removals, plan.PreparedResults);
             plan.IsCommitted = true;
+            removals.ForEach(piece => EquipmentPresets.Replace(piece, plan.PreparedResults.First(result => result.ID == piece.ID)));
             return plan.PreparedResults;
         }
         finally

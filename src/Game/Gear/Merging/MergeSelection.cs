@@ -116,7 +116,7 @@ public sealed class MergeSelection
     /// </summary>
     public UniqueEquipmentSaveData Merge()
     {
-        var (target, level) = (_staged[0], ResultLevel);
+        var (target, level, place) = (_staged[0], ResultLevel, FindPlace());
         var holder = target.IsEquippedWeapon ? target.FindWearer() : null;
         _staged.ForEach(piece => piece.SetToUnEquip(UniqueEquipmentSaveData.AnyHero, invoke: true));
         _staged.ForEach(SaveHandler.Remove);
@@ -126,6 +126,8 @@ public sealed class MergeSelection
         result.SetFavourited(target.Favourited);
         if (holder is not null)
             result.SetToEquip(EquipmentPosition.MainHand, holder.ID);
+        foreach (var piece in _staged) // who feeds his piece to another hero's gets no claim to that
+            EquipmentPresets.Replace(piece, result, piece == target || place is null ? UniqueEquipmentSaveData.AnyHero : place.Value.HeroID);
         Clear();
         return result;
     }

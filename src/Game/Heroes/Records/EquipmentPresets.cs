@@ -1,4 +1,5 @@
 using Velmoor.Game.Gear;
+using Velmoor.Game.Gear.Details;
 using Velmoor.Game.Gear.Records;
 using Velmoor.Game.Save;
 
@@ -54,7 +55,9 @@ public static class EquipmentPresets
         public bool ApplyEquipmentPreset(string presetId, out string resultMessage) =>
             hero.ApplyEquipmentPreset(hero.EquippedUniquePresets.Find(preset => preset.Id == presetId), out resultMessage);
 
-        /// <summary>Takes its items from whoever wears them. When some are gone he wears the rest, and the answer is false.</summary>
+        /// <summary>
+        /// Takes its items from whoever wears them. Where one is gone he keeps on what he wears, and the answer is false.
+        /// </summary>
         public bool ApplyEquipmentPreset(HeroEquipmentPreset? preset, out string resultMessage)
         {
             if (preset is null)
@@ -65,13 +68,15 @@ public static class EquipmentPresets
 
             var wanted = OnePerPosition(preset.EquippedItems);
             var outfit = wanted.DistinctBy(entry => entry.EquipmentKey).Where(entry => FindItem(entry.EquipmentKey) is not null).ToList();
-            Dress(hero, outfit);
+            var missing = wanted.Except(outfit).Select(entry => entry.EquipmentPosition).ToList();
+            var kept = hero.GetWornUniques()
+                .FindAll(item => missing.Contains(item.EquipmentPosition) && !outfit.Exists(entry => entry.EquipmentKey == item.KEY));
+            Dress(hero, OnePerPosition([.. outfit, .. CreateEquipmentPresetEntries(kept)]));
 
-            var missing = wanted.Count - outfit.Count;
-            resultMessage = missing > 0 ? $"Preset equipped. {missing} item(s) are no longer available."
+            resultMessage = missing.Count > 0 ? $"Preset equipped. {missing.Count} item(s) are no longer available."
                 : outfit.Count > 0 ? $"Preset equipped with {outfit.Count} item(s)."
                 : "Empty preset equipped. All equipment was removed.";
-            return missing == 0;
+            return missing.Count == 0;
         }
 
         public bool DeleteEquipmentPreset(string presetId, out string resultMessage)
@@ -92,6 +97,22 @@ public static class EquipmentPresets
 
     public static List<HeroEquipmentPresetEntry> CreateEquipmentPresetEntries(IEnumerable<UniqueEquipmentSaveData> items) =>
         OnePerPosition(items.Select(item => new HeroEquipmentPresetEntry { EquipmentPosition = item.EquipmentPosition, EquipmentKey = item.KEY }));
+
+    /// <summary>Puts what has come of an item into its place, unless the hero can't wear that or has it in the same preset already.</summary>
+    /// <param name="heroID">Whose presets; left out, everybody's.</param>
+    public static void Replace(UniqueEquipmentSaveData item, UniqueEquipmentSaveData result, int heroID = UniqueEquipmentSaveData.AnyHero)
+    {
+        foreach (var hero in SaveHandler.GetAll<HeroSaveData>().Where(hero => heroID < 0 || hero.ID == heroID))
+        {
+            var entries = hero.EquippedUniquePresets.Where(preset => !preset.EquippedItems.Exists(entry => entry.EquipmentKey == result.KEY))
+                .SelectMany(preset => preset.EquippedItems).Where(entry => entry.EquipmentKey == item.KEY).ToList();
+            if (entries.Count == 0 || !EquipmentActions.CanWear(result, hero.ID))
+                continue;
+
+            entries.ForEach(entry => entry.EquipmentKey = result.KEY);
+            SaveHandler.Set(hero);
+        }
+    }
 
     private static void Dress(HeroSaveData hero, List<HeroEquipmentPresetEntry> outfit)
     {
