@@ -13,6 +13,7 @@ using Velmoor.Game.Items.Rows;
 using Velmoor.Game.Levels;
 using Velmoor.Game.Levels.Rows;
 using Velmoor.Game.Save;
+using Velmoor.Game.Tests.Startup;
 using Velmoor.Game.Ui;
 using Velmoor.Game.Ui.Widgets;
 
@@ -299,6 +300,32 @@ public class CraftingTests
 
         Assert.True(found[^1].Notes < found[0].Notes);
         Assert.All(found, game => Assert.Equal(game.Notes < found[0].Notes, game.Known > found[0].Known));
+    }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)] // when only the device remembered it
+    public void A_recipe_that_was_paid_for_is_known_on_every_device(bool wasBoughtLongAgo)
+    {
+        using var folder = new AccountFolder();
+        string recipe;
+        using (var game = MissionScene.Play(12, folder.Options))
+        {
+            Rewards.Give("CraftingRecipe(5)");
+            UIController.PopupUI(Template.Named(nameof(CraftmanShopView)), UILayers.Screens);
+            recipe = Scene.FindAll<CraftingRecipeUnlockPurchase>()[0].CraftingRecipeKey;
+            if (wasBoughtLongAgo)
+                KnownRecipes.TryMarkRecipeUnlocked(recipe);
+            else
+                TapSoon(game, "Learn");
+        }
+
+        if (wasBoughtLongAgo)
+            Starting.Playing(folder.Options).Dispose();
+
+        File.Delete(Path.Combine(folder.Options.DataFolder!, "preferences.json")); // another device has none of these
+        using (Starting.Playing(folder.Options))
+            Assert.True(KnownRecipes.IsRecipeUnlocked(recipe));
     }
 
     private static void TapSoon(GameHost game, string name)

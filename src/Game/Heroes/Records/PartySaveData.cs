@@ -56,6 +56,9 @@ public sealed class PartySaveData : ISaveDataInstance
     public int currentAct;
     public int currentTier;
 
+    /// <summary>The keys of those recipes that the player knows and notes can buy.</summary>
+    public List<string> RecipeKeys = [];
+
     /// <summary>Counts from 0 in each level.</summary>
     public int currentExperience;
 
@@ -162,6 +165,15 @@ public sealed class PartySaveData : ISaveDataInstance
         }
 
         currentTier = to;
+        SaveHandler.Set(this);
+    }
+
+    public void KeepRecipes(IEnumerable<string> keys)
+    {
+        var all = RecipeKeys.Union(keys).ToList();
+        if (all.Count == RecipeKeys.Count)
+            return;
+        RecipeKeys = all;
         SaveHandler.Set(this);
     }
 

@@ -50,6 +50,7 @@ public sealed class CraftingRecipeUnlockPurchase : Component
         }
         else if (Wallet.TryPay(UnlockCurrencyType, Cost) && KnownRecipes.TryMarkRecipeUnlocked(recipe.Key))
         {
+            KnownRecipes.KeepBought();
             Audio.Play("interface/Buy");
             HintViewManager.PlayMessage("UnlockedNewCraftingRecipe");
             OnPurchaseSuccess.Invoke();

@@ -1,12 +1,13 @@
 using Velmoor.Engine.Storage;
 using Velmoor.Game.Data;
+using Velmoor.Game.Heroes.Records;
 using Velmoor.Game.Items.Records;
 using Velmoor.Game.Items.Rows;
 using Velmoor.Game.Ui;
 
 namespace Velmoor.Game.Items.Crafting;
 
-/// <summary>Which recipes the player has come across. This is remembered on the device, not in the account.</summary>
+/// <summary>Which recipes the player has come across. This is remembered on the device, and what notes have bought in the account, too.</summary>
 public static class KnownRecipes
 {
     private const string Seen = "CraftingRecipeSeen_";
@@ -23,7 +24,8 @@ public static class KnownRecipes
     public static IEnumerable<CraftingData> Craftable =>
         Available.Where(static recipe => ShouldDisplayRecipe(recipe) && CraftOrder.GetMaximumCraftableQuantity(recipe) > 0);
 
-    public static bool IsRecipeUnlocked(string recipeKey) => IsSet(Unlocked, recipeKey);
+    public static bool IsRecipeUnlocked(string recipeKey) =>
+        IsSet(Unlocked, recipeKey) || PartySaveData.GetPartySaveData().RecipeKeys.Contains(recipeKey);
 
     public static bool HasSeenRecipeBefore(string recipeKey) => IsSet(Seen, recipeKey);
 
@@ -31,12 +33,18 @@ public static class KnownRecipes
 
     public static bool TryMarkRecipeUnlocked(string recipeKey)
     {
-        if (!TrySet(Unlocked, recipeKey))
+        if (IsRecipeUnlocked(recipeKey) || !TrySet(Unlocked, recipeKey))
             return false;
 
         OnRecipeUnlocked?.Invoke(recipeKey);
         return true;
     }
+
+    /// <summary>
+    /// After a purchase, and at each start for what was bought when only the device remembered it. It can't tell that from what was found.
+    /// </summary>
+    internal static void KeepBought() => PartySaveData.GetPartySaveData().KeepRecipes(
+        Available.Where(static recipe => recipe.NotesToUnlock > 0 && IsSet(Unlocked, recipe.Key)).Select(static recipe => recipe.Key));
 
     public static bool ShouldDisplayRecipe(CraftingData recipe)
     {

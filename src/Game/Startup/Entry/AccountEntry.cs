@@ -8,6 +8,7 @@ using Velmoor.Game.Data;
 using Velmoor.Game.EndlessDungeon.Runs;
 using Velmoor.Game.Gear.Records;
 using Velmoor.Game.Heroes.Records;
+using Velmoor.Game.Items.Crafting;
 using Velmoor.Game.Missions;
 using Velmoor.Game.Missions.Records;
 using Velmoor.Game.Save;
@@ -71,6 +72,7 @@ internal static class AccountEntry
             SaveHandler.Set(skill);
         UniqueEquipmentSaveData.ReturnStrayPiecesToBag();
         TutorialSaveData.GetSave()?.FollowRenamedDialogues();
+        KnownRecipes.KeepBought();
     }
 
     /// <returns>False when entry was blocked, or another device has the account.</returns>
