@@ -1,3 +1,4 @@
+using Velmoor.Engine.Drawing.Models;
 using Velmoor.Engine.Input;
 using Velmoor.Engine.Timing;
 using Velmoor.Engine.Ui;
@@ -94,6 +95,7 @@ public class PartyViewTests
         }
 
         game.Run(1f);
+        Assert.True(Scene.FindAll<Model>().Single(body => body.Object is { Name: "Ysolde", Parent.Name: "HeroStage" }).Worn.Count > 1); // more than her bow
         game.Tap("PartyView/Window/Close");
         game.Run(1f);
         game.Push(Key.Escape);

@@ -43,7 +43,10 @@ public sealed class HeroScreenSpaceView : Component
             return;
 
         if (!_cachedHeroViews.ContainsKey(id))
-            _cachedHeroViews[id] = PrepareHeroView(id, key);
+            _cachedHeroViews[id] = PrepareHeroView(key);
+        var (body, looks) = (_cachedHeroViews[id].Get<Model>(), LooksOf(id).Distinct().ToList());
+        if (!looks.SequenceEqual(body.Worn)) // he may dress while he is shown
+            body.Worn = looks;
         foreach (var (heroID, view) in _cachedHeroViews)
             view.Active = heroID == id;
     }
@@ -60,14 +63,12 @@ public sealed class HeroScreenSpaceView : Component
         return frame.Add(new HeroScreenSpaceView { Picture = picture, Middle = middle });
     }
 
-    private SceneObject PrepareHeroView(int id, string key)
+    private SceneObject PrepareHeroView(string key)
     {
         var body = (_stage ??= BuildStage()).AddChild(key);
         body.Transform.LocalAngles = new Vector3(0f, 168f, 0f);
         var animator = People.AddBody(body, key);
         body.Transform.LocalScale = new Vector3(MathF.Min(1f, TallestBody / body.Get<Model>().Plan.Height));
-        foreach (var look in LooksOf(id))
-            body.Get<Model>().Wear(look);
         (animator.IsUnscaled, animator.KeepsStateWhenInactive) = (true, true);
         animator.Play(CharacterActor.ANIMSTATENAME_INVENTORYVIEW);
         animator.Advance(0.05f); // so that the first picture has the pose
