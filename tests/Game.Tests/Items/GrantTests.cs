@@ -158,7 +158,7 @@ public class GrantTests
         Scene.Get<InventoryOverview>().CloseView();
         game.Run(1f);
         Assert.Equal(opensView, Scene.Find<GetItemView>() is { ActiveAndEnabled: true });
-        Assert.Equal(opensView ? null : "Yours: Old Root, Ring Scroll", Scene.Find<HintMessage>()?.Message);
+        Assert.Equal(opensView ? null : "Yours: Old Root, Ring Scroll x3", Scene.Find<HintMessage>()?.Message);
     }
 
     [Fact]

@@ -37,8 +37,17 @@ public sealed class UnseenRewards : Singleton
         if (isNews || (viewID == GetItemHandler.ChestView && !items.Exists(IsWorn)))
             GetItemHandler.ShowItemsInView(items, viewID);
         else
-            HintViewManager.PlayMessage("WonBefore", string.Join(", ", items.Select(static item => ItemLook.Of(item).Name).Distinct()));
+            TellOf(viewID == GetItemHandler.ChestView ? rewards.ConvertAll(static reward => reward.Items) : [items]); // each chest has a line
     }
+
+    private static void TellOf(List<List<GameItem>> lines) =>
+        HintViewManager.PlayRawMessage(Translate.T("HintMessage/WonBefore", string.Join('\n', lines.Select(Describe))), expandToFit: true);
+
+    /// <summary>Such as "Old Root, Ring Scroll x3".</summary>
+    private static string Describe(List<GameItem> items) => string.Join(", ",
+        from item in items
+        group item.amount by ItemLook.Of(item).Name into alike
+        select alike.Sum() is > 1 and var amount ? $"{alike.Key} {ItemCardReference.Times(amount)}" : alike.Key);
 
     private static bool IsWorn(GameItem item) =>
         item is UniqueEquipmentSaveData won && SaveHandler.GetAll<UniqueEquipmentSaveData>().Exists(piece => piece.ID == won.ID && piece.IsWorn);
