@@ -112,7 +112,7 @@ public class EquipmentScreenTests
 
         game.TapThrough("OnionRing", "Equip", "Content/DuskBow", "Equip");
         Assert.Equal((true, Translate.T("HintMessage/ICannotEquipThat")), (IsDetailOpen, Toast));
-        game.TapThrough("UniqueEquipmentDetailView/Window/Close", "Ring1/OnionRing", "UnEquip", "UnEquipAll");
+        game.TapThrough("UniqueEquipmentDetailView/Window/Close", "Ring1/OnionRing", "UnEquip", "UnEquipAll", "Confirm");
         Assert.Equal([EquipmentPosition.MainHand, EquipmentPosition.Ring1], Hinted());
         Assert.Null(PartyManager.Instance!.LeaderHeroPlayer!.uniqueWeapon);
 
@@ -445,7 +445,7 @@ public class EquipmentScreenTests
         game.TapThrough("SaveCurrentButton");
         Assert.Equal("<b>Boss saved with 2 item(s).", game.Get<EquipmentPresetPanel>().StatusText.Layout.Text);
 
-        game.TapThrough("EquipmentPresetPanel/Window/Close", "UnEquipAll", "EquipmentPresetsButton", "EquipButton", "DeleteButton", "Confirm");
+        game.TapThrough("EquipmentPresetPanel/Window/Close", "UnEquipAll", "Confirm", "EquipmentPresetsButton", "EquipButton", "DeleteButton", "Confirm");
 
         Assert.Equal((EquipmentPosition.Head, 0), (cap.EquipmentPosition, Leader.EquippedUniquePresets.Count));
         Assert.True(game.Get<EquipmentPresetPanel>().EmptyText.Object.Active);

@@ -266,7 +266,7 @@ public class MergeTests
             Wardrobe.Give("WoodenSword", tier: 3);
         var bow = Wardrobe.Give("DuskBow", tier); // which he can't wield
         game.OpenEquipment();
-        game.TapThrough("UnEquipAll", "Buttons/Merge");
+        game.TapThrough("UnEquipAll", "Confirm", "Buttons/Merge");
         var view = game.Get<UniqueEquipmentMergeView>();
 
         Merge();

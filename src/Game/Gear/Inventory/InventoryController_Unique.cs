@@ -11,6 +11,7 @@ using Velmoor.Game.Heroes.Records;
 using Velmoor.Game.Heroes.Views.Party;
 using Velmoor.Game.Hud.Badges;
 using Velmoor.Game.Items;
+using Velmoor.Game.Items.Purchases;
 using Velmoor.Game.Items.Records;
 using Velmoor.Game.Missions.Records;
 using Velmoor.Game.Missions.Tutorial;
@@ -168,6 +169,9 @@ public sealed class InventoryController_Unique : InventoryControllerBase
     private void RefreshUpgradeNotifications() =>
         FindAllInChildren<UniqueEquipmentCard_Inventory>().ForEach(card => card.RefreshUpgradeNotification());
 
+    private void AskToUnEquipAll() => PurchaseConfirmationView.Open(over: Object)
+        ?.SetConfirmation("EquipmentView_UnEquipAllQuestion", Translate.T("EquipmentView_UnEquipAll"), UnEquipAll, Meaning.Danger);
+
     private void UnEquipAll()
     {
         foreach (var piece in WornPieces)
@@ -201,7 +205,7 @@ public sealed class InventoryController_Unique : InventoryControllerBase
         presets.OnClick.Wire(view.OpenPresets);
 
         var buttons = window.Row("Buttons");
-        buttons.Button("UnEquipAll", "EquipmentView_UnEquipAll", Meaning.Plain).OnClick.Wire(view.UnEquipAll);
+        buttons.Button("UnEquipAll", "EquipmentView_UnEquipAll", Meaning.Plain).OnClick.Wire(view.AskToUnEquipAll);
         var merge = buttons.Button("Merge", "EquipmentView_Merge", Meaning.Magic, "Merge");
         merge.Object.Add(new Notification_HaveMergeables { NotificationDot = Badge.Add(merge.Object) });
         merge.OnClick.Wire(view.OpenMergeView);
