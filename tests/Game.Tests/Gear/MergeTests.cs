@@ -125,7 +125,7 @@ public class MergeTests
 
         Assert.Contains(lines, Regex.Replace(gain, "<.*?>", ""));
         Assert.Contains(levels, gain);
-        Assert.Equal(levels.Length > 0, gain.Contains('\n'));
+        Assert.Equal(levels.Length > 0, gain.Contains("level"));
     }
 
     [Fact]

@@ -78,7 +78,7 @@ public static class EquipmentTexts
     public static bool HasDetails(EquipmentSaveData piece) => piece.SavedAffixes.Exists(static saved =>
         AffixData.GetAffixDataWithFallback(saved.Key, log: false) is { ShowText: true } row && row.MinValue < row.MaxValue);
 
-    /// <summary>What a merge to a tier brings: new lines, or else the rarity that will, and more levels.</summary>
+    /// <summary>What a merge to a tier brings: new lines, or else the rarity that will, more levels, and another roll.</summary>
     public static string GetTierGain(EquipmentData row, int tier)
     {
         var lines = GetNewLines(tier);
@@ -86,9 +86,10 @@ public static class EquipmentTexts
         var gain = lines.Count > 0 ? Translate.T("EquipmentMerge/NewLines", string.Join(", ", lines))
             : next > 0 ? Translate.T("EquipmentMerge/NoNewLines", GameValue.GetRarityTextFromTier(next).Trim())
             : "";
-        return EquipmentLevels.HasLevels(row.GetEquipmentGroup())
-            ? $"{gain}\n{Translate.T("EquipmentMerge/MoreLevels", UniqueEquipmentSaveData.GetMaxLevelForTier(tier) + 1)}".Trim()
-            : gain;
+        var rest = Translate.T("EquipmentMerge/NewRoll");
+        if (EquipmentLevels.HasLevels(row.GetEquipmentGroup()))
+            rest = $"{Translate.T("EquipmentMerge/MoreLevels", UniqueEquipmentSaveData.GetMaxLevelForTier(tier) + 1)} {rest}";
+        return $"{gain}\n{rest}".Trim();
 
         List<string> GetNewLines(int atTier)
         {
