@@ -17,7 +17,7 @@ namespace Velmoor.Game.Tests.Levels;
 
 public class WaystoneTests
 {
-    private const string Map = "AreaSwitchController/Window/";
+    private const string Map = "AreaSwitchController/Window/Halves/First/";
 
     [Theory]
     [InlineData(1, false, false)]
@@ -70,12 +70,12 @@ public class WaystoneTests
     }
 
     [Theory]
-    [InlineData(42, "LanternBog", "EarlyWinter")]
-    [InlineData(95, "ClankMarket", "Furnaces")]
+    [InlineData(42, "NorthernForest", "EarlyWinter")]
+    [InlineData(95, "RustmawRoad", "Furnaces")]
     public void The_map_opens_where_hero_and_mission_are_both_seen_and_takes_no_hasty_press(int mission, string heroArea, string missionArea)
     {
         using var game = MissionScene.Play(mission);
-        Screen.Resize(1152, 720);
+        Screen.Resize(540, 960);
         game.GoTo(heroArea);
         game.Run(seconds: 0.7f); // the loading view fades
         AreaSwitchController.Open();
@@ -88,6 +88,34 @@ public class WaystoneTests
         game.TapAt(Taps.MiddleOf(icons.Find(icon => icon.SourceKey == heroArea)!.Object));
         game.Run(seconds: 0.2f);
         Assert.NotNull(Scene.Find<AreaSwitchController>());
+    }
+
+    [Fact]
+    public void A_wide_map_shows_all_of_each_act_and_turns_with_the_window()
+    {
+        using var game = MissionScene.Play(299);
+        Screen.Resize(1152, 720);
+        game.Run(seconds: 0.7f); // the loading view fades
+        AreaSwitchController.Open();
+        game.Step();
+        foreach (var act in LevelManager.Acts)
+        {
+            game.Get<AreaSwitchController>().SwitchAct(act);
+            Assert.Equal((true, true), FitsIn());
+        }
+
+        Screen.Resize(540, 960);
+        Assert.Equal((true, false), FitsIn()); // the road runs up, and scrolls
+
+        (bool Across, bool Down) FitsIn()
+        {
+            game.Step();
+            var seen = Scene.FindByName("Viewport")!.Get<Box>();
+            var names = Scene.FindAll<AreaSelectButton>().ConvertAll(icon => icon.Object.FindChild("Ribbon")!.Get<Box>().RectIn(seen));
+            Assert.True(names.Count > 4);
+            return (names.TrueForAll(name => name.X >= seen.Rect.X && name.Right <= seen.Rect.Right),
+                names.TrueForAll(name => name.Y >= seen.Rect.Y && name.Bottom <= seen.Rect.Bottom));
+        }
     }
 
     [Fact]

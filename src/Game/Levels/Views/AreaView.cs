@@ -13,10 +13,14 @@ using Velmoor.Game.Ui.Widgets;
 
 namespace Velmoor.Game.Levels.Views;
 
-/// <summary>The map of one act, whose road runs up the page. It fills its parent, and also covers the game while an area loads.</summary>
+/// <summary>
+/// The map of one act, whose road runs up the page, or across it in a wide window. It fills its parent, and also covers the game
+/// while an area loads.
+/// </summary>
 public sealed class AreaView : Component
 {
-    private const float RowHeight = 190f; // so that even a wide window shows the next two areas beside the current one
+    private const float RowHeight = 190f;
+    private const float AcrossStretch = 1.26f; // for names stand side by side there
     private const float IconReach = 130f; // from the middle of an area to the end of what tells of it
     private const float Swing = 220f; // of the road, to either side
     private const float PaperEdge = 12f;
@@ -38,6 +42,10 @@ public sealed class AreaView : Component
         _ => "",
     };
 
+    protected override void OnActivated() => FollowWindow();
+
+    protected override void OnFrameUpdate() => FollowWindow();
+
     /// <param name="scrollToAreaKey">An area to show, with the current one beside it if there is room for both.</param>
     public void SetView(int tierID, int actID, AreaData? current, bool centerOnCurrentArea, string? scrollToAreaKey = null)
     {
@@ -54,7 +62,7 @@ public sealed class AreaView : Component
                 goal = height;
         }
 
-        if (centerOnCurrentArea && goal is { } place)
+        if (Scroll.Vertical && centerOnCurrentArea && goal is { } place)
             CenterOn(place, here ?? place);
     }
 
@@ -73,6 +81,23 @@ public sealed class AreaView : Component
         Cover.Get<WorldCover>().Enabled = false;
         var group = Get<CanvasGroup>();
         Tween.Value(1f, 0f, FadeSeconds, alpha => group.Alpha = alpha).After(LingerSeconds).Unscaled().On(this).OnEnd(Object.Destroy);
+    }
+
+    /// <summary>Across a wide page a whole act has room, and nothing scrolls.</summary>
+    private void FollowWindow()
+    {
+        if (Scroll.Vertical != Canvas.IsWindowWide)
+            return;
+
+        Scroll.Vertical = !Canvas.IsWindowWide;
+        Scroll.Content!.AnchoredPosition = Vector2.Zero;
+        foreach (var thing in Scroll.Content.Object.Children)
+        {
+            var box = thing.Get<Box>();
+            var (at, size) = (box.AnchoredPosition, box.SizeDelta);
+            box.AnchoredPosition = Scroll.Vertical ? new Vector2(at.Y, at.X / AcrossStretch) : new Vector2(at.Y * AcrossStretch, at.X);
+            box.Resize(size.Y, size.X); // a wash is longer than high
+        }
     }
 
     /// <summary>In the middle between two places, or as near to it as the first of them stays in the picture.</summary>

@@ -124,16 +124,17 @@ public sealed class AreaSwitchController : PopUpView
     [Template(nameof(AreaSwitchController))]
     private static void Build(SceneObject root)
     {
-        var window = Kit.Window(root, "WorldMap/Title", isFull: true);
-        var tiers = DifficulltySwitcher.Add(window);
-        var acts = window.Row("Acts", spacing: 9f);
+        var window = Kit.Window(root, "WorldMap/Title", isFull: true, isBroad: true);
+        var (tabs, page) = window.Halves(firstWidth: 0.25f); // beside the map, which so takes all the height of a wide window
+        var tiers = DifficulltySwitcher.Add(tabs);
+        var acts = MapTab.AddGroup(tabs, "Acts");
         tiers.AreaSwitchController = window.AsPopup(new AreaSwitchController
         {
             DifficultySwitcher = tiers,
             ActButtons = [.. LevelManager.Acts.Select(act => ActButton.Add(acts, act))],
-            AreaViewContainer = window.Object.AddChild("Map", new Box()).Flexible(width: 1f, height: 1f).Object,
-            Advice = window.Text("WorldMap/How", "How", Letters.Centered, Palette.FadedInk),
+            AreaViewContainer = page.Object.AddChild("Map", new Box()).Flexible(width: 1f, height: 1f).Object,
+            Advice = page.Text("WorldMap/How", "How", Letters.Centered, Palette.FadedInk),
         });
-        EventStatusPanel.Add(window);
+        EventStatusPanel.Add(page);
     }
 }

@@ -20,7 +20,7 @@ public sealed class AreaView_AreaSelect : PopUpView
     [Template(nameof(AreaView_AreaSelect))]
     private static void Build(SceneObject root)
     {
-        var window = Kit.Window(root, "WorldMap/Title", isFull: true);
+        var window = Kit.Window(root, "WorldMap/Title", isFull: true, isBroad: true);
         var map = window.Object.AddChild("Map", new Box()).Flexible(width: 1f, height: 1f);
         window.AsPopup(new AreaView_AreaSelect { AreaViewContainer = map.Object });
     }

@@ -82,7 +82,7 @@ public sealed class DifficulltySwitcher : Component
 
     internal static DifficulltySwitcher Add(Pane parent)
     {
-        var row = parent.Row("Tiers", spacing: 9f);
+        var row = MapTab.AddGroup(parent, "Tiers");
         var tabs = Enum.GetNames<ChapterDifficulty>().Select(tier => MapTab.Add(row, tier, "Difficulty_" + tier));
         return row.Object.Add(new DifficulltySwitcher { DifficultyButtons = [.. tabs] });
     }

@@ -22,6 +22,14 @@ public sealed class MapTab : TapButton
         Lock.Active = !isOpen;
     }
 
+    /// <summary>Its tabs stand side by side, or one below the other where it is narrow.</summary>
+    internal static Pane AddGroup(Pane parent, string name)
+    {
+        var group = parent.Column(name, spacing: 9f);
+        group.Object.Get<ColumnLayout>().RowFrom = 800f;
+        return group;
+    }
+
     internal static MapTab Add(Pane row, string name, string text)
     {
         var panel = row.Object.AddChild(name, new Panel { Look = Palette.Tab }).Sized(height: 90f).Flexible(width: 1f);
