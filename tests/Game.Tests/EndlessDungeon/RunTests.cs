@@ -81,6 +81,18 @@ public class RunTests
     }
 
     [Fact]
+    public void A_chest_stands_where_the_bar_reaches_its_floor()
+    {
+        using var game = MissionScene.Play(20);
+        EndlessDungeonFeature.OpenEndlessDungeonEntrance();
+        game.Settle();
+        var panel = game.Get<EndlessDungeonPricePanel>();
+        var bar = Box.Of(panel.Bar.Object);
+        Assert.All(panel.Chests.Index(), chest =>
+            Assert.Equal((chest.Index + 1f) / 4f, (Box.Of(chest.Item.Card.Object).RectIn(bar).Center.X - bar.Rect.X) / bar.Width, 0.01f));
+    }
+
+    [Fact]
     public void Whoever_changes_the_hero_at_the_door_is_not_asked_again()
     {
         using var game = MissionScene.Play(20);

@@ -56,7 +56,8 @@ public sealed class EndlessDungeonPriceChest : Component
 
     internal static EndlessDungeonPriceChest Add(Pane parent, string name)
     {
-        var column = parent.Column(name, spacing: 6f);
+        var column = parent.Column(name, spacing: 6f).Fill();
+        column.Box.PreferredWidth = 0f; // all are equally wide, whatever they hold
         var card = column.Card("Card", 156f);
         var veil = new Panel { Look = Palette.Track with { Radius = 27f }, Color = Color.White.WithAlpha(0.6f), CatchesPointer = false };
         card.Object.AddChild("Claimed", veil);

@@ -14,6 +14,7 @@ namespace Velmoor.Game.EndlessDungeon.Views;
 public sealed class EndlessDungeonPricePanel : Component
 {
     private const int MaxVisibleChests = 4;
+    private const float HalfChest = 0.5f;
 
     private string _season = "";
 
@@ -42,13 +43,16 @@ public sealed class EndlessDungeonPricePanel : Component
         var head = panel.Row("Head");
         head.Heading("Leaderboard/FirstClear_Title").Flexible(width: 1f);
         var best = head.Text("", "CurrentFloor", Letters.Text with { Weight = 900, Wrap = false });
-        var chests = panel.Row("Chests", spacing: 48f);
+        var chests = panel.Row("Chests", spacing: 0f);
+        chests.Object.AddChild("Start", new Box()).Flexible(width: HalfChest); // so each stands where the bar reaches its floor
+        var way = panel.Row("Way", spacing: 0f);
         panel.Object.Add(new EndlessDungeonPricePanel
         {
             CurrentFloorText = best,
             Chests = [.. Enumerable.Range(0, MaxVisibleChests).Select(slot => EndlessDungeonPriceChest.Add(chests, $"Chest{slot}"))],
-            Bar = panel.Bar("Bar"),
+            Bar = way.Bar("Bar"),
         });
+        way.Object.AddChild("End", new Box()).Flexible(width: HalfChest);
         panel.Text("Leaderboard/FirstClear_End", "End", Letters.Small with { Align = Letters.Centered.Align });
     }
 
@@ -71,6 +75,7 @@ public sealed class EndlessDungeonPricePanel : Component
         var levelBeforePage = start == 0 ? 0 : rows[start - 1].ClearStageLevel;
         var lastLevelOfPage = rows.Take(start + MaxVisibleChests).LastOrDefault()?.ClearStageLevel ?? 0;
         UpdateBarFill(save.HighestClearedRunLevel, levelBeforePage, lastLevelOfPage);
+        Bar.Flexible(width: Math.Min(rows.Count - start, MaxVisibleChests)); // to the last chest
         for (var slot = 0; slot < Chests.Count; slot++)
         {
             var index = start + slot;
