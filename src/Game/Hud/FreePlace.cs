@@ -1,5 +1,6 @@
 using System.Runtime.InteropServices;
 using Velmoor.Engine.Ui;
+using Velmoor.Game.Ui;
 using Velmoor.Game.Ui.Following;
 
 namespace Velmoor.Game.Hud;
@@ -83,6 +84,9 @@ internal static class FreePlace
                 taken.Add(area);
         }
 
+        var messages = Scene.InPlay<HintMessage>();
+        for (var i = 0; i < messages.Count; i++)
+            taken.Add(Box.Of(messages[i].Object).RectIn(references.MainCanvas));
         return CollectionsMarshal.AsSpan(taken);
     }
 

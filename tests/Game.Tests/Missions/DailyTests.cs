@@ -168,22 +168,27 @@ public class DailyTests
         }
     }
 
-    [Fact]
-    public void Whoever_speaks_during_a_cheer_can_be_read()
+    [Theory]
+    [InlineData(-1f, -2f, true)]
+    [InlineData(0f, 3f, false)]
+    public void Whoever_speaks_during_a_cheer_or_a_short_message_can_be_read(float x, float z, bool isCheer)
     {
         using var game = MissionScene.Play(19);
         Screen.Resize(1280, 720);
         var speaker = Scene.FindAll<NPC>().Single(npc => npc.NpcName == "Marrow").Transform;
         var bubble = Scene.FindAll<NPCDialogueBox>().Single(box => box.Target == speaker);
-        game.StandAt(speaker.Position - new Vector3(1f, 0f, 2f), seconds: 3f);
+        game.StandAt(speaker.Position + new Vector3(x, 0f, z), seconds: 3f);
         Assert.Equal(1f, bubble.Get<CanvasGroup>().Alpha);
 
-        PopUPMenuUI_MissionObjectiveReached.Play();
+        if (isCheer)
+            PopUPMenuUI_MissionObjectiveReached.Play();
+        else
+            HintViewManager.PlayMessage("Sight_Eye");
         game.Run(0.8f);
 
         var window = ScreenSpaceUIReferences.Instance!.MainCanvas;
-        var cheer = game.Get<PopUPMenuUI_MissionObjectiveReached>().TitleText.RectIn(window);
-        Assert.True(bubble.Get<CanvasGroup>().Alpha == 0f || Box.Of(bubble.Bubble).RectIn(window).Overlap(cheer).IsEmpty);
+        var news = isCheer ? game.Get<PopUPMenuUI_MissionObjectiveReached>().TitleText : Box.Of(game.Get<HintMessage>().Object);
+        Assert.True(bubble.Get<CanvasGroup>().Alpha == 0f || Box.Of(bubble.Bubble).RectIn(window).Overlap(news.RectIn(window)).IsEmpty);
     }
 
     [Fact]
