@@ -98,7 +98,7 @@ public class MenuBarTests
         game.Push(Key.Escape);
         game.Settle();
         Assert.Equal("Runes", game.Get<PopUPMenuUI_NewFunctionUnlock>().ContentTitle.Text);
-        Assert.Equal(0f, TimeScale.Current); // it hides the hero
+        Assert.Equal(0f, TimeScale.Current); // it hides whoever comes to the hero
         game.Tap("PopUPMenuUI_NewFunctionUnlock/Stage");
         Assert.Equal(["runes"], closed);
         Assert.False(Menu.HasPendingNewFunctionUnlockPopup);
@@ -307,6 +307,27 @@ public class MenuBarTests
         var (window, cheer) = (Box.Of(Menu.Object), game.Get<PopUPMenuUI_MissionObjectiveReached>());
         var message = Box.Of(game.Get<HintMessage>().Object).RectIn(window);
         Assert.All([cheer.MiddleIcon, cheer.TitleText], part => Assert.True(part.RectIn(window).Overlap(message).IsEmpty));
+    }
+
+    [Theory]
+    [InlineData(540, 960)]
+    [InlineData(1280, 720)]
+    public void An_announcement_covers_neither_the_hud_nor_the_heros_health(int width, int height)
+    {
+        using var game = MissionScene.Play(20);
+        Screen.Resize(width, height);
+        Menu.QueueFunctionUnlockPopup("Rune", "Runes");
+        game.RunUntil(() => PopUPMenuUI_NewFunctionUnlock.IsOpen, withinSeconds: 2f);
+        game.Run(0.5f);
+
+        var (window, news) = (Box.Of(Menu.Object), game.Get<PopUPMenuUI_NewFunctionUnlock>());
+        var parts = new[] { Box.Of(news.FunctionUnlockPanel), news.FunctionUnlockPanel.FindChild("Heading")!.Get<Box>(), news.ContentTitle.Box };
+        var others = Scene.FindAll<HudPlace>().ConvertAll(static piece => Box.Of(piece.Object)).Append(Box.Of(game.Get<StatsBarHero>().Object));
+        Assert.Empty(
+            from part in parts
+            from other in others
+            where !part.RectIn(window).Overlap(other.RectIn(window)).IsEmpty
+            select $"{part.Object.Name} covers {other.Object.Name}");
     }
 
     [Fact]

@@ -13,6 +13,7 @@ namespace Velmoor.Game.Hud.Unlocks;
 public sealed class PopUPMenuUI_NewFunctionUnlock : TimedPopupBase
 {
     private const float Scale = 0.8f;
+    private const float BelowHero = -270f; // above him are his health and the week's bar
     private const float IconFlyDurationSeconds = 0.4f;
     private const float IconFlyFadeDurationSeconds = 0.12f;
     private const float IconFlyEndScale = 0.15f;
@@ -25,8 +26,6 @@ public sealed class PopUPMenuUI_NewFunctionUnlock : TimedPopupBase
     private Vector3? _targetScaleBeforeBounce;
 
     public static bool IsOpen => _activePopupCount > 0;
-
-    private static float AboveHero => Canvas.IsWindowWide ? 380f : 390f;
 
     /// <summary>Stands beside what fades, so that it can fly on.</summary>
     public required Image ContentIcon { get; init; }
@@ -53,7 +52,7 @@ public sealed class PopUPMenuUI_NewFunctionUnlock : TimedPopupBase
     protected override void OnPopupOpened()
     {
         _activePopupCount++;
-        UIPauseManager.AcquirePause(this); // it hides the hero, who would be bitten unseen
+        UIPauseManager.AcquirePause(this); // whoever comes from behind it would bite the hero unseen
         Audio.Play("moments/NewFunction");
     }
 
@@ -124,7 +123,7 @@ public sealed class PopUPMenuUI_NewFunctionUnlock : TimedPopupBase
     private static void Build(SceneObject root)
     {
         var group = root.Add(new CanvasGroup());
-        var stage = root.AddChild("Stage", new Image { Color = Color.Clear }).Sized(720f, 620f).At(Spot.Center, 0f, AboveHero).Object;
+        var stage = root.AddChild("Stage", new Image { Color = Color.Clear }).Sized(720f, 620f).At(Spot.Center, 0f, BelowHero).Object;
         stage.Transform.LocalScale = new Vector3(Scale);
         stage.Add(new UIPopupEntranceAnimation { StartScale = new Vector3(0.4f), StartPositionOffset = new Vector2(0f, -90f), MoveDuration = 0.3f });
         stage.AddChild("Glow", new Image { Sprite = Sprite.Glow, Color = Palette.Gold, CatchesPointer = false })
