@@ -18,6 +18,7 @@ public sealed class CrowdTests
     private static readonly byte[] TooMuch = Values(1, new string('x', 12 << 20)), LongTexts = Values(34, new string('x', 60_000)), ManyValues = Values(39_000), FewValues = Values(900),
         LongestWrite = [.. ManyValues, .. Enumerable.Repeat((byte)' ', (2 << 20) - ManyValues.Length)],
         ManyRecords = Encoding.UTF8.GetBytes($"{{{string.Join(',', Enumerable.Range(0, 16_000).Select(i => $"\"MailSaves/{i}x/Claimed\":true"))}}}"),
+        LongWays = LongWaysTo(39_000), ShortOfLong = LongWaysTo(9_900),
         ManyBoards = Encoding.UTF8.GetBytes($"{{{string.Join(',', Enumerable.Range(0, 16_000).Select(i => $"\"leaderboards/{i}/s/entries/me\":{{\"PlayerGuid\":\"me\",\"RankKey\":\"1\"}}"))}}}");
 
     private static readonly Dictionary<string, Func<Guest, Task>> Deeds = new()
@@ -46,7 +47,14 @@ public sealed class CrowdTests
                 await guest.SendAsync(HttpMethod.Put, part, LongTexts);
             await guest.SendAsync(HttpMethod.Get, "");
         },
-        ["writes deep down"] = guest => guest.SendAsync(HttpMethod.Patch, string.Join('/', Enumerable.Repeat($"{guest.Deeds}x", 28)), ManyValues),
+        ["writes deep down"] = guest => guest.SendAsync(HttpMethod.Patch, string.Join('/', Enumerable.Repeat($"{guest.Deeds}x", 13)), ManyValues),
+        ["writes at the end of many names"] = guest => guest.SendAsync(HttpMethod.Patch, "", ShortOfLong),
+        ["reads at the end of many names"] = async guest =>
+        {
+            if (guest.Deeds == 0)
+                await guest.SendAsync(HttpMethod.Patch, "", LongWays);
+            await guest.SendAsync(HttpMethod.Get, "");
+        },
         ["follows without reading"] = async guest =>
         {
             for (var i = 0; i < 20 && guest.Deeds == 0; i++)
@@ -183,6 +191,12 @@ public sealed class CrowdTests
 
     private static byte[] Values(int count, string value = "") =>
         Encoding.UTF8.GetBytes($"{{{string.Join(',', Enumerable.Range(0, count).Select(i => $"\"{i}x\":\"{value}\""))}}}");
+
+    private static byte[] LongWaysTo(int count)
+    {
+        var way = string.Concat(Enumerable.Repeat("/a", 13));
+        return Encoding.UTF8.GetBytes($"{{{string.Join(',', Enumerable.Range(0, count).Select(i => $"\"{i}x{way}\":1"))}}}");
+    }
 
     private static string Run(string id) => $"\"EndlessRunLevel\":12,\"CompletedAtUnix\":1800000000,\"RankKey\":\"999988_1800000000_{id}\"";
 

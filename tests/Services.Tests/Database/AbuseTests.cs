@@ -125,6 +125,20 @@ public sealed class AbuseTests : IDisposable
         Assert.Equal(HttpStatusCode.RequestEntityTooLarge, await WriteAsync(line, "Name", "\"Mira\""));
     }
 
+    [Fact]
+    public async Task Names_without_end_are_neither_taken_nor_read()
+    {
+        using var line = new Line(_services);
+        var values = string.Join(',', Enumerable.Range(0, 60_000).Select(i => $"\"{i}x\":{Below(11)}"));
+
+        Assert.Equal(HttpStatusCode.BadRequest, await WriteAsync(line, "a", Below(14)));
+        Assert.Equal(HttpStatusCode.OK, await WriteAsync(line, "a", $"{{{values}}}"));
+        using var answer = await line.Http.GetAsync(new Uri(line.Address, "users/mira.json?auth=mira"), TestContext.Current.CancellationToken);
+        Assert.Equal(HttpStatusCode.RequestEntityTooLarge, answer.StatusCode);
+
+        static string Below(int names) => $"{string.Concat(Enumerable.Repeat("{\"a\":", names))}1{new string('}', names)}";
+    }
+
     [Theory]
     [InlineData("entries.json")]
     [InlineData("entries.json?orderBy=\"RankKey\"&startAt=\"0\"&limitToFirst=32")]

@@ -59,14 +59,14 @@ public sealed class ContractTests : IDisposable
     [Fact]
     public async Task An_update_replaces_what_it_names_and_keeps_the_rest()
     {
-        await _open.SetRawJsonAsync("""{"a":{"a":1,"b":{"old":1}},"c":3,"text":"x"}""");
+        await _open.SetRawJsonAsync("""{"a":{"a":1,"b":{"old":1}},"c":3,"text":"x","text-2":"y"}""");
 
         await _open.UpdateAsync(new Dictionary<string, object?> { ["a/b"] = 1, ["c"] = null, ["text/below"] = true });
         var refusal = await Assert.ThrowsAsync<DatabaseException>(() =>
             _open.UpdateAsync(new Dictionary<string, object?> { ["a"] = 1, ["a/b"] = 2 }));
 
         Assert.Equal(DatabaseError.OperationFailed, refusal.Error);
-        Assert.Equal("""{"a":{"a":1,"b":1},"text":{"below":true}}""", (await _open.ReadAsync()).RawJson);
+        Assert.Equal("""{"a":{"a":1,"b":1},"text":{"below":true},"text-2":"y"}""", (await _open.ReadAsync()).RawJson);
         Assert.Equal("""{"below":true}""", (await _open.Child("text").ReadAsync()).RawJson);
     }
 

@@ -5,39 +5,44 @@ internal sealed class ChangedData : IDataState
 {
     private readonly StoredData _stored;
     private readonly Dictionary<string, DataNode?> _changes;
-    private readonly HashSet<string> _aboveNew = [], _aboveDeleted = [];
+    private readonly string[] _new, _deleted; // sorted: what lies below a place stands side by side
     private readonly Dictionary<string, bool> _isLeft = []; // every name of an update asks again for what lies around it
 
     public ChangedData(StoredData stored, IReadOnlyList<Change> changes)
     {
         _stored = stored;
         _changes = changes.ToDictionary(change => change.Path, change => change.Value);
-        foreach (var change in changes)
-        {
-            var (above, path) = (change.Value is null ? _aboveDeleted : _aboveNew, change.Path);
-            while (path.Length > 0 && above.Add(DataPath.Parent(path))) // what lies above a known place is known too
-                path = DataPath.Parent(path);
-        }
+        _new = [.. changes.Where(change => change.Value is not null).Select(change => change.Path).Order(StringComparer.Ordinal)];
+        _deleted = [.. changes.Where(change => change.Value is null).Select(change => change.Path).Order(StringComparer.Ordinal)];
     }
 
     public object? Leaf(string path)
     {
         if (Covering(path) is { } change)
             return change.Value?.At(DataPath.From(change.Path, path))?.Leaf;
-        return _aboveNew.Contains(path) ? null : _stored.Leaf(path); // with something below it, it is no plain value
+        return HoldsAny(path, _new) ? null : _stored.Leaf(path); // with something below it, it is no plain value
     }
 
     public bool Exists(string path)
     {
         if (Covering(path) is { } change)
             return change.Value?.At(DataPath.From(change.Path, path)) is not null;
-        if (_aboveNew.Contains(path))
+        if (HoldsAny(path, _new))
             return true;
-        if (!_aboveDeleted.Contains(path))
+        if (!HoldsAny(path, _deleted))
             return _stored.Exists(path);
         if (!_isLeft.TryGetValue(path, out var isLeft))
             _isLeft[path] = isLeft = _stored.Leaf(path) is not null || _stored.FindBelow(path, pass: found => Covering(found)?.Path) is not null;
         return isLeft;
+    }
+
+    private static bool HoldsAny(string path, string[] places)
+    {
+        if (path.Length == 0)
+            return places.Length > 0;
+        var below = $"{path}/";
+        var next = ~Array.BinarySearch(places, below, StringComparer.Ordinal); // no place ends with a slash
+        return next < places.Length && places[next].StartsWith(below, StringComparison.Ordinal);
     }
 
     /// <summary>The change that writes or deletes a place. There is one at most, for none lies below another.</summary>

@@ -75,5 +75,7 @@ internal sealed class RefusalException(HttpStatusCode status, string message) : 
 
     public static RefusalException Denied() => new(HttpStatusCode.Unauthorized, "Permission denied");
 
+    public static RefusalException TooLong() => new(HttpStatusCode.RequestEntityTooLarge, "There is too much for one answer");
+
     public static RefusalException Bad(string message) => new(HttpStatusCode.BadRequest, message);
 }

@@ -57,8 +57,12 @@ public sealed class EmbeddedDatabase : IEmbeddedService, IDisposable
     /// <summary>Whether others get at the store while a node is read. The parts of an account belong together.</summary>
     internal static bool ComesInParts(string path) => !DataPath.Covers("users", path);
 
-    /// <summary>How many values, or as much text, a request brings.</summary>
-    public static int CountValues(byte[] body) => Math.Max(body.AsSpan().Count((byte)','), body.Length / BytesOfValue); // one comma stands between any two
+    /// <summary>How many values, or names on the way to them, or as much text, a request brings.</summary>
+    public static int CountValues(byte[] body)
+    {
+        var (values, names) = (body.AsSpan().Count((byte)','), body.AsSpan().CountAny("/{["u8)); // one comma stands between any two values
+        return Math.Max(Math.Max(values, names), body.Length / BytesOfValue);
+    }
 
     /// <summary>
     /// How many values a request reads, writes, replaces or deletes. It looks no further once they are <see cref="TooManyToWaitFor"/>.

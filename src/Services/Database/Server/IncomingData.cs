@@ -9,10 +9,10 @@ namespace Velmoor.Services.Database.Server;
 /// <param name="before">What server values add to; null where there is nothing yet.</param>
 internal sealed class IncomingData(IDataState? before, long now)
 {
-    private const int LongestPath = 768, DeepestLevel = 32;
+    private const int LongestPath = 768;
 
     /// <summary>A hosted project takes more, but no game needs as much.</summary>
-    private const int LongestText = 64 << 10;
+    private const int DeepestLevel = 16, LongestText = 64 << 10;
 
     private const string ServerValue = ".sv";
 

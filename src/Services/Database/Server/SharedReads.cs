@@ -1,4 +1,3 @@
-using System.Net;
 using Velmoor.Services.Embedded;
 
 namespace Velmoor.Services.Database.Server;
@@ -32,5 +31,5 @@ internal sealed class SharedReads(EmbeddedStore store)
 
     private T ReadPart<T>(bool isWithinLimit, Func<StoredData, T> read) => isWithinLimit
         ? store.Read(data => read(new StoredData(data)))
-        : throw new RefusalException(HttpStatusCode.RequestEntityTooLarge, "There is too much for one answer");
+        : throw RefusalException.TooLong();
 }

@@ -137,14 +137,15 @@ internal sealed class StoredData(StoreTransaction store) : IDataState
         Insert(path, value);
     }
 
-    /// <summary>A plain value gives way to what is written below it.</summary>
+    /// <summary>A plain value gives way to what is written below it. Nothing but names that begin like it can lie between the two.</summary>
     private void ClearAbove(string path)
     {
-        while (path.Length > 0 && _cleared.Add(DataPath.Parent(path))) // what lies above a cleared place is cleared too
-        {
-            path = DataPath.Parent(path);
-            store.Execute("delete from nodes where path = $1", path);
-        }
+        if (!_cleared.Add(DataPath.Parent(path)) || store.Find("select path from nodes where path < $1 order by path desc limit 1", path) is not string before)
+            return;
+
+        var same = path.AsSpan().CommonPrefixLength(before);
+        if (path[same] == '/')
+            store.Execute("delete from nodes where path = $1", path[..same]);
     }
 
     private void AddRows(TreeBuilder tree, string root, string start, string end) => store.ForEach(

@@ -3,10 +3,15 @@ namespace Velmoor.Services.Database.Server;
 /// <summary>Makes a tree of rows that come with their paths, those of one node side by side.</summary>
 internal sealed class TreeBuilder
 {
+    private const int MostNames = 600_000; // in accounts and on boards there are fewer of them than values
+
     private readonly List<(string Key, List<KeyValuePair<string, DataNode>> Children)> _open = [("", [])];
+
+    private int _names; // on the way to the values
 
     public int Values { get; private set; }
 
+    /// <exception cref="RefusalException">It is too much for one answer.</exception>
     public void Add(ReadOnlySpan<char> path, object leaf)
     {
         Values++;
@@ -17,6 +22,8 @@ internal sealed class TreeBuilder
             if (depth + 1 >= _open.Count || !key.SequenceEqual(_open[depth + 1].Key))
             {
                 CloseBelow(depth);
+                if (++_names > MostNames)
+                    throw RefusalException.TooLong();
                 _open.Add((key.ToString(), []));
             }
 
