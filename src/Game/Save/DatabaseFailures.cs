@@ -1,3 +1,4 @@
+using Velmoor.Services.Accounts;
 using Velmoor.Services.Database;
 
 namespace Velmoor.Game.Save;
@@ -25,6 +26,12 @@ public static class DatabaseFailures
             return "NETWORK";
         return failure.Mentions("permission", "denied") ? "PERMISSION" : "READ";
     }
+
+    /// <summary>A line that is lost is nobody's error.</summary>
+    public static LogLevel GetLogLevel(Exception failure) =>
+        GetDatabaseFailureCategory(failure) == "NETWORK" || failure is AccountException { Error: AccountError.NetworkRequestFailed }
+            ? LogLevel.Warning
+            : LogLevel.Error;
 
     public static DatabaseException? FindFirebaseException(Exception? failure) => Chain(failure).OfType<DatabaseException>().FirstOrDefault();
 

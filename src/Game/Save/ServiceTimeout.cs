@@ -33,6 +33,6 @@ internal sealed class ServiceTimeout(string message, string lateOperation)
         if (failure is OperationCanceledException)
             Log.Warning($"{lateOperation} was canceled after timeout. operation='{operationName}'.");
         else
-            Log.Error($"{lateOperation} failed after timeout. operation='{operationName}', exception='{failure}'");
+            Log.Write(DatabaseFailures.GetLogLevel(failure), $"{lateOperation} failed after timeout. operation='{operationName}', exception='{failure}'");
     }
 }

@@ -183,7 +183,6 @@ public sealed class MondayTests : IDisposable
     {
         PassUntil<CampCombatSelectionPopup>();
         _game.Expect("Firebase write failed");
-        _game.Expect("failed after timeout. operation='validate account session state'");
         _server.Publish($"users/{SaveHandler.UserGuid}/Session/Current/SessionId", "\"another\"");
         _game.Step();
         Line.IsOffline = true; // as the game asks whether it is true

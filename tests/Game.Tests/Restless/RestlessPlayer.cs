@@ -224,11 +224,8 @@ internal sealed class RestlessPlayer
     {
         var (faults, roll) = (HostedServices.Host.Faults, _chance.Next(6));
         (faults.IsOffline, faults.LosesAnswers, faults.Delay) = (roll == 0, roll == 1, TimeSpan.FromSeconds(roll == 2 ? 1.5 : 0));
-        if (roll <= 1) // what fails then is logged as an error on purpose, for support
-        {
-            _game.Expect("failed after timeout. operation='validate account session state'");
-            _game.Expect("action='blocked_no_write'"); // the start
-        }
+        if (roll <= 1)
+            _game.Expect("action='blocked_no_write'"); // a start that fails is logged as an error on purpose, for support
 
         Note(roll switch { 0 => "loses the line", 1 => "gets no answers", 2 => "has a slow line", _ => "has a good line" });
     }

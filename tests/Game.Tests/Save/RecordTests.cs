@@ -4,6 +4,7 @@ using Velmoor.Game.Gear;
 using Velmoor.Game.Gear.Records;
 using Velmoor.Game.Items;
 using Velmoor.Game.Items.Records;
+using Velmoor.Game.Mail;
 using Velmoor.Game.Save;
 using Velmoor.Game.Startup;
 using Velmoor.Game.Startup.Settings;
@@ -103,15 +104,26 @@ public sealed class RecordTests : IDisposable
         _game.Await(SaveHandler.ReloadAllDataAsync());
     }
 
-    [Fact]
-    public void A_call_that_fails_after_its_timeout_is_still_logged()
+    [Theory]
+    [InlineData(null, LogLevel.Warning)] // a line that is lost is nobody's error
+    [InlineData(HttpStatusCode.BadRequest, LogLevel.Error)]
+    public void A_call_that_fails_after_its_timeout_is_still_logged(HttpStatusCode? refusal, LogLevel level)
     {
-        HostedServices.Host.Faults.IsOffline = true;
+        string[] failures = ["Late save operation failed after timeout. operation='check account root'", "Failed to reload save data for MailSaveData"];
+        var lines = new List<LogLine>();
+        Log.Listen(lines.Add);
+        var faults = HostedServices.Host.Faults;
+        (faults.IsOffline, faults.Refusal, faults.Delay) = (refusal is null, refusal, TimeSpan.FromSeconds(30));
+
+        var reload = SaveHandler.ReloadDataAsync<MailSaveData>();
         var late = Assert.Throws<TimeoutException>(() => _game.Await(SaveHandler.AccountRootExistsAsync(), withinSeconds: 21f));
         Assert.Equal("check account root timed out.", late.Message);
+        if (level == LogLevel.Error)
+            Array.ForEach(failures, _game.Expect);
+        _game.Run(seconds: 90f);
 
-        _game.Expect("Late save operation failed after timeout. operation='check account root'");
-        _game.Run(seconds: 60f);
+        Assert.True(reload.IsFaulted);
+        Assert.All(failures, failure => Assert.Equal(level, Assert.Single(lines, line => line.Text.StartsWith(failure, StringComparison.Ordinal)).Level));
     }
 
     [Theory]

@@ -43,7 +43,7 @@ internal sealed class FirebaseRelatedDataHandler(Type recordType, FirebaseSaveMa
         catch (Exception failure)
         {
             ReloadException = failure;
-            Log.Error($"Failed to reload save data for {TypeName}: {failure}");
+            Log.Write(DatabaseFailures.GetLogLevel(failure), $"Failed to reload save data for {TypeName}: {failure}");
         }
     }
 

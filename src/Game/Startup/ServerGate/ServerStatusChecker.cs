@@ -1,3 +1,4 @@
+using Velmoor.Game.Save;
 using Velmoor.Game.Shop.Passes;
 using Velmoor.Game.Startup.Entry;
 using Velmoor.Game.Ui;
@@ -132,7 +133,7 @@ public sealed class ServerStatusChecker : Component
         }
         catch (Exception failure)
         {
-            Log.Error($"{EntryBlock.Uptime} Failed to check version: {failure.Message}");
+            Log.Write(DatabaseFailures.GetLogLevel(failure), $"{EntryBlock.Uptime} Failed to check version: {failure.Message}");
             return false;
         }
     }
