@@ -8,7 +8,8 @@ namespace Velmoor.Game.Tests.Startup;
 /// <summary>Starts the game as a player does, by its splash screen. Tests of anything else begin with <see cref="MissionScene.Play"/>.</summary>
 internal static class Starting
 {
-    public static string Message => Scene.Find<SplashScreen>()?.Message.Text ?? "";
+    /// <summary>With the lines for support.</summary>
+    public static string Message => Scene.Find<SplashScreen>() is { } splash ? $"{splash.Message.Text}\n\n{splash.Codes.Text}".TrimEnd() : "";
 
     public static bool OffersStart => Scene.Find<SplashScreen>()?.StartButton.Object.Active == true;
 

@@ -22,6 +22,7 @@ public sealed class SplashScreen : Component, IUIBackNavigationGuard
     private const string NoPlayerId = "--- --- ---";
     private const float GameManagerStartupWeight = 0.9f;
 
+    private string _message = "";
     private bool _hasGatePassed;
     private bool _offersStartWhenFull;
 
@@ -33,6 +34,11 @@ public sealed class SplashScreen : Component, IUIBackNavigationGuard
 
     public required SceneObject MessagePanel { get; init; }
     public required Label Message { get; init; }
+
+    /// <summary>What support asks for, under a message that has it.</summary>
+    public required Label Codes { get; init; }
+
+    public required SceneObject SupportPanel { get; init; }
     public required Button StartButton { get; init; }
     public required Button LoginButton { get; init; }
     public required Button QuitButton { get; init; }
@@ -93,7 +99,7 @@ public sealed class SplashScreen : Component, IUIBackNavigationGuard
     public void ConfigureForRemoteKickResume(string message) => ShowChoice(message, canStart: true);
 
     /// <summary>Under the message that is shown.</summary>
-    public void OfferAnotherTry() => ShowChoice(Message.Text, canStart: true);
+    public void OfferAnotherTry() => ShowChoice(_message, canStart: true);
 
     /// <summary>This run has come to its end: the player can only quit.</summary>
     public void ConfigureForEnd(string message) => ShowChoice(message, canStart: false);
@@ -129,7 +135,9 @@ public sealed class SplashScreen : Component, IUIBackNavigationGuard
     {
         _offersStartWhenFull = false;
         Loading.Active = false;
-        Message.Text = message;
+        _message = message;
+        (Message.Text, Codes.Text) = SupportBlock.Split(message);
+        SupportPanel.Active = Codes.Text.Length > 0;
         MessagePanel.Active = QuitButton.Object.Active = message.Length > 0;
         StartButton.Object.Active = canStart;
 
@@ -159,7 +167,11 @@ public sealed class SplashScreen : Component, IUIBackNavigationGuard
         var foot = root.AddChild("SafetyArea", new ColumnLayout { Spacing = 24f, Alignment = Spot.Bottom });
         var column = Kit.In(foot.Sized(width: 940f).At(Spot.Bottom, up: 110f).Object);
         var messagePanel = column.Panel("MessagePanel", Palette.Paper, padding: 42f);
-        var message = messagePanel.Text("", "Message", Letters.Small with { Align = TextAlign.Center, RichText = false });
+        var texts = messagePanel.Column("Texts", spacing: 30f);
+        var message = texts.Text("", "Message", Letters.Centered with { RichText = false });
+        var support = texts.Column("Support");
+        support.Text("Startup/ForSupport", "Note", Letters.Small with { Align = TextAlign.Center });
+        var codes = support.Text("", "Codes", Letters.Centered with { Size = Letters.Smallest, RichText = false }, Palette.FadedInk);
 
         var loading = column.Row("Loading");
         var wheel = Kit.Icon(loading.Object, "LoadingIndicatorRoot", new PanelSprite(30f, Line: 9f), 60f); // the first SVG takes too long
@@ -184,6 +196,8 @@ public sealed class SplashScreen : Component, IUIBackNavigationGuard
             Loading = loading.Object,
             MessagePanel = messagePanel.Object,
             Message = message,
+            Codes = codes,
+            SupportPanel = support.Object,
             StartButton = start,
             LoginButton = login,
             QuitButton = quit,
