@@ -22,6 +22,7 @@ public sealed class ServiceHost : IDisposable
     private readonly HttpClient _web = new() { Timeout = Timeout.InfiniteTimeSpan }; // waits follow the game's clock
     private readonly HttpClient _project;
     private readonly LateHandler? _inside;
+    private readonly RoomWatch? _room;
     private readonly EmbeddedServer? _sharedServer;
     private EmbeddedServer? _ownServer;
 
@@ -47,6 +48,9 @@ public sealed class ServiceHost : IDisposable
 
     /// <summary>No hosted project answers, so every address leads to the same store.</summary>
     public bool IsInsideGame => _inside is not null;
+
+    /// <summary>The disk of a shared database is full: it can be read, and takes nothing.</summary>
+    public bool IsDatabaseFull => _ownServer is null && _room?.IsFull == true;
 
     /// <summary>By the clock of these services, on any thread.</summary>
     public DateTime UtcNow => _time.GetUtcNow().UtcDateTime;
@@ -74,7 +78,8 @@ public sealed class ServiceHost : IDisposable
         var isClockReal = time == TimeProvider.System;
         _inside = settings.IsInsideGame ? new LateHandler(Open, worksInBackground: isClockReal) : null;
         HttpMessageHandler? way = _inside is not null ? _inside : new Uri(Settings.DatabaseUrl).IsLoopback ? new FewConnections() : null;
-        _project = way is null ? _web : new HttpClient(way) { Timeout = Timeout.InfiniteTimeSpan };
+        _room = way is null ? null : new RoomWatch(way); // a hosted project has no disk of its own
+        _project = _room is null ? _web : new HttpClient(_room) { Timeout = Timeout.InfiniteTimeSpan };
 
         var accounts = new AccountAddresses(
             new Uri(Settings.AccountsUrl), new Uri(Settings.TokensUrl), Settings.ApiKey, IsHosted: settings.AccountsUrl.Length > 0);

@@ -66,7 +66,8 @@ public sealed class SaveWatch : Component
             _tellAt = Time.UnscaledNow + ReminderSeconds;
             _tellOfKeptAt = Time.UnscaledNow + KeptReminderSeconds;
             Log.Warning("[SaveWatch] Changes of the account are waiting: the disk is full, or the database can't be reached.");
-            Tell(Translate.T(_outbox.IsUnsentWhole && !HostedServices.Host.IsInsideGame ? "Account/Kept" : "Account/NotSaving"));
+            Tell(Translate.T(!_outbox.IsUnsentWhole ? "Account/NotSaving" : HostedServices.Host.IsDatabaseFull ? "Account/Kept_Full"
+                : HostedServices.Host.IsInsideGame ? "Account/NotSaving" : "Account/Kept"));
             SetStalled(true);
         }
     }

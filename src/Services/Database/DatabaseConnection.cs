@@ -179,7 +179,7 @@ internal sealed class DatabaseConnection(HttpClient http, string address, IIdTok
             HttpStatusCode.Unauthorized when text == "Permission denied" => DatabaseError.PermissionDenied,
             HttpStatusCode.Unauthorized when text.Contains("expired") => DatabaseError.ExpiredToken,
             HttpStatusCode.Unauthorized => DatabaseError.InvalidToken,
-            HttpStatusCode.ServiceUnavailable or < HttpStatusCode.BadRequest => DatabaseError.Unavailable,
+            HttpStatusCode.ServiceUnavailable or HttpStatusCode.InsufficientStorage or < HttpStatusCode.BadRequest => DatabaseError.Unavailable,
             _ => DatabaseError.OperationFailed,
         }, $"{text} ({(int)answer.Status})")
         {

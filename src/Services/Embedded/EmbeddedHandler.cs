@@ -69,7 +69,7 @@ public sealed class EmbeddedHandler(TimeProvider time, params IEmbeddedService[]
         catch (Exception disk) when (EmbeddedStore.IsDiskTrouble(disk))
         {
             answer.Dispose();
-            return new HttpResponseMessage(HttpStatusCode.ServiceUnavailable);
+            return Excuse(disk);
         }
     }
 
@@ -114,10 +114,14 @@ public sealed class EmbeddedHandler(TimeProvider time, params IEmbeddedService[]
             }
             catch (Exception disk) when (EmbeddedStore.IsDiskTrouble(disk))
             {
-                return new HttpResponseMessage(HttpStatusCode.ServiceUnavailable); // clients keep what they have and ask again
+                return Excuse(disk);
             }
         }
 
         return new HttpResponseMessage(HttpStatusCode.NotFound);
     }
+
+    /// <summary>Clients keep what they have and ask again.</summary>
+    private static HttpResponseMessage Excuse(Exception disk) =>
+        new(EmbeddedStore.IsFull(disk) ? HttpStatusCode.InsufficientStorage : HttpStatusCode.ServiceUnavailable);
 }

@@ -148,6 +148,10 @@ public sealed class EmbeddedStore : IDisposable
         SqliteErrorCode: raw.SQLITE_FULL or raw.SQLITE_IOERR or raw.SQLITE_BUSY or raw.SQLITE_CANTOPEN or raw.SQLITE_READONLY
     };
 
+    /// <summary>Whether a disk that fails has no room. A file that may not grow has none either.</summary>
+    internal static bool IsFull(Exception disk) => disk is IOException and not (FileNotFoundException or DirectoryNotFoundException)
+        or SqliteException { SqliteErrorCode: raw.SQLITE_FULL } or SqliteException { SqliteExtendedErrorCode: raw.SQLITE_IOERR_WRITE };
+
     private async void SyncInBackground()
     {
         try

@@ -303,17 +303,19 @@ public sealed class AwayTests : IDisposable
             Assert.InRange(Shop.Now.Gems, shown - 10, shown);
     }
 
-    [Fact]
-    public void Who_plays_on_safely_is_told_once_and_not_each_minute()
+    [Theory]
+    [InlineData(false, "Account/NotSaving")]
+    [InlineData(true, "Account/Kept_Full")]
+    public void Who_plays_on_safely_is_told_once_and_not_each_minute(bool isDatabaseFull, string term)
     {
         using var game = MissionScene.Play(7, On(_folders.CreateSubdirectory("desk").FullName) with { FrameSeconds = 1f / 20f });
-        Line.IsOffline = true;
+        (Line.IsOffline, Line.Refusal) = (!isDatabaseFull, isDatabaseFull ? HttpStatusCode.InsufficientStorage : null);
         var secondsTold = 0;
         for (var second = 0; second < 150; second++)
         {
             Own(CurrencyType.Gold, second);
             game.Run(1f);
-            secondsTold += Scene.FindAll<Label>().Any(label => label.Text == Translate.T("Account/NotSaving")) ? 1 : 0;
+            secondsTold += Scene.FindAll<Label>().Any(label => label.Text == Translate.T(term)) ? 1 : 0;
         }
 
         game.Expect("timed out after 1000ms"); // nor does the window hang for long when it is closed

@@ -1,3 +1,4 @@
+using System.Net;
 using Microsoft.Data.Sqlite;
 using Velmoor.Engine.Ui;
 using Velmoor.Game.Clock;
@@ -216,6 +217,23 @@ public sealed class EntryTests : IDisposable
         game.RunUntil(() => Starting.OffersStart);
         Assert.Contains("Reason: Failed reads: Account", Starting.Message);
         HostedServices.Host.Faults.IsOffline = false;
+        game.PressStart();
+    }
+
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void Who_can_not_start_because_the_database_is_full_reads_that_it_is_not_their_line(bool isNewPlayer)
+    {
+        if (!isNewPlayer)
+            Starting.Playing(Device).Dispose();
+        using var game = Starting.AtSplash(Device);
+        HostedServices.Host.Faults.Refusal = HttpStatusCode.InsufficientStorage;
+        game.Expect("DB-FULL");
+        game.Tap("Start");
+        game.RunUntil(() => Starting.OffersStart, withinSeconds: 25f);
+        Assert.StartsWith($"{Translate.T("HintMessage/DatabaseFull")}\n\nSupport: DB-FULL ", Starting.Message);
+        HostedServices.Host.Faults.Refusal = null;
         game.PressStart();
     }
 

@@ -65,6 +65,7 @@ public sealed class FaultTests : IDisposable
 
     [Theory]
     [InlineData(HttpStatusCode.ServiceUnavailable)]
+    [InlineData(HttpStatusCode.InsufficientStorage)]
     [InlineData(HttpStatusCode.InternalServerError)]
     [InlineData(HttpStatusCode.OK)] // the page of somebody on the way
     [InlineData(HttpStatusCode.Redirect)]
@@ -200,6 +201,10 @@ public sealed class FaultTests : IDisposable
         _game.Run(5);
         Assert.False(write.IsCompleted);
         Assert.Equal("Mira", _game.Await(_account.Child("Name").ReadAsync()).Value);
+        using var http = new HttpMessageInvoker(_line, disposeHandler: false);
+        using var note = new HttpRequestMessage(HttpMethod.Put, $"{EmbeddedHandler.Address}users/mira/Diary.json?auth=mira") { Content = new StringContent($"\"{new string('x', 60_000)}\"") };
+        using var answer = _game.Await(http.SendAsync(note, TestContext.Current.CancellationToken));
+        Assert.Equal(HttpStatusCode.InsufficientStorage, answer.StatusCode); // so that players hear of it
 
         _store.Read(store => store.Find("pragma max_page_count = 100000"));
         _game.Await(write);

@@ -41,7 +41,7 @@ public sealed class AccountBind : AccountBindBase
         };
         if (hintKey is null)
             Log.Error($"Login failed: {refusal.Message}");
-        HintViewManager.PlayMessage(hintKey ?? (AuthFailures.ShouldShowWrongPasswordHint(refusal) ? "WrongPassword" : "Unknown"));
+        HintViewManager.PlayMessage(hintKey ?? (HostedServices.Host.IsDatabaseFull ? "DatabaseFull" : AuthFailures.ShouldShowWrongPasswordHint(refusal) ? "WrongPassword" : "Unknown"));
     }
 
     private void BindAccount()

@@ -1,3 +1,4 @@
+using Velmoor.Game.Startup;
 using Velmoor.Game.Ui;
 using Velmoor.Services.Accounts;
 
@@ -11,7 +12,7 @@ internal static class LoginFailures
     /// <param name="hintKey">A term below "HintMessage/".</param>
     public static void ShowLoginFailureHint(string hintKey, string supportCode, Exception? failure = null)
     {
-        var hint = Translate.T("HintMessage/" + hintKey);
+        var hint = Translate.T("HintMessage/" + (HostedServices.Host.IsDatabaseFull ? "DatabaseFull" : hintKey));
         HintViewManager.PlayRawMessage(
             $"{hint}\n\n<size=70%><color=#E8C69A>{SupportBlock.Write(supportCode, failure)}</color></size>",
             LoginFailureDisplayDurationSeconds,

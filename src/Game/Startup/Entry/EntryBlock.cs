@@ -28,6 +28,8 @@ internal static class EntryBlock
 
     public static void Block(string userMessage, string supportCode, string reason, Exception? failure = null)
     {
+        if (failure is not null && HostedServices.Host.IsDatabaseFull)
+            (userMessage, supportCode) = (Translate.T("HintMessage/DatabaseFull"), "DB-FULL");
         var block = SupportBlock.Write(supportCode, failure, source: "Database", reason);
         Log.Error($"{Tag} action='blocked_no_write' {block.ReplaceLineEndings(" ")}\n{failure}");
         GameManager.NotifyEntryBlocked($"{userMessage}\n\n{block}");
