@@ -103,7 +103,7 @@ internal sealed class MainMissionTelemetry(MainMissionSaveData save)
 
     public void ReconcileUpgradeLevelTelemetry()
     {
-        if (save.GetMissionData() is not { } row || !IsTrackedUpgradeMission(save.ID) || save.FindUpgrade() is not { } upgrade)
+        if (save.GetMissionData() is not { } row || !IsTrackedUpgradeMission(save.ID, row.DataID) || save.FindUpgrade() is not { } upgrade)
             return;
         for (var level = 1; level <= GetHighestTrackedUpgradeLevel(upgrade.Level, save.GetEffectiveTargetValue()); level++)
             TrySendMainMissionEvent(GetUpgradeLevelReachedEventName(save.ID, row.DataID, level));
