@@ -31,4 +31,8 @@ public static class ClosedPlaces
             row.Place == place && row.CountsIn(tier) && !story.HasCompletedMissionObjective(row.UntilMission));
         return closed is null ? null : MainMissionSequence.GetDisplayNumber(closed.UntilMission, MainMissionSaveData.Rows);
     }
+
+    /// <summary>Whether it has ever been closed, in any difficulty.</summary>
+    public static bool IsListed(string place) =>
+        GameDataManager.Instance.GetAllGameData<ClosedPlaceData>()?.Any(row => row.Place == place) == true;
 }

@@ -90,6 +90,20 @@ public class GateTests
         Assert.False(CanWalkTo("night ferry"));
     }
 
+    [Fact]
+    public void A_barrier_whose_place_is_in_no_row_stays_shut_and_warns_once()
+    {
+        using var game = MissionScene.Play(20);
+        var lines = new List<LogLine>();
+        Log.Listen(lines.Add);
+
+        var barrier = Template.Named("MissionBarrier").Instantiate().FindChild("Gate")!;
+        MainMissionSaveData.GetSave()!.SetToObjectiveReached();
+
+        Assert.True(barrier.Active);
+        Assert.Single(lines, line => line.Level == LogLevel.Warning);
+    }
+
     private static void StandAtHedge(GameHost game, float seconds)
     {
         Place("wolves north").Active = false; // their coins would blur the sums

@@ -14,6 +14,7 @@ public sealed class MapProp_MainMissionGate : Component
     private const float NearSideDistance = 2f;
 
     private MapPropLabel? _requirement;
+    private bool _hasWarned;
 
     /// <summary>What lies behind it, as <see cref="ClosedPlaces"/> knows it.</summary>
     public string Place { get; set; } = "";
@@ -52,7 +53,7 @@ public sealed class MapProp_MainMissionGate : Component
 
     public void RefreshGateState()
     {
-        if (GameManager.HasCompletedSaveLoad && QuestBefore is null)
+        if (GameManager.HasCompletedSaveLoad && HasStoryCome())
             UnlockGate();
     }
 
@@ -62,7 +63,7 @@ public sealed class MapProp_MainMissionGate : Component
 
     private void OpenWithEffect()
     {
-        if (!GetGateRoot().Active || QuestBefore is not null)
+        if (!GetGateRoot().Active || !HasStoryCome())
             return;
 
         Template.Named("GateOpenFX").Instantiate(Transform.Position).DestroyAfter(2f);
@@ -70,7 +71,24 @@ public sealed class MapProp_MainMissionGate : Component
         UnlockGate();
     }
 
-    private void RefreshRequirementText() => _requirement.OrNull()?.SetLabelText(Translate.T(RequirementTextTerm, QuestBefore));
+    /// <summary>A place that stands in no row is a mistake, and never opens.</summary>
+    private bool HasStoryCome()
+    {
+        if (ClosedPlaces.IsListed(Place))
+            return QuestBefore is null;
+
+        var mistake = $"requires a valid main MissionData ID, but '{Place}' could not be resolved.";
+        if (!_hasWarned)
+            Log.Warning($"MapProp_MainMissionGate on '{Object.Name}' {mistake}", this);
+        _hasWarned = true;
+        return false;
+    }
+
+    private void RefreshRequirementText()
+    {
+        if (QuestBefore is { } quest)
+            _requirement.OrNull()?.SetLabelText(Translate.T(RequirementTextTerm, quest));
+    }
 
     /// <summary>
     /// It is turned toward those who come to it. A passage behind it names "NearSide" as its return point, so that nobody is shut in.
