@@ -1,6 +1,7 @@
 using QV.GameActors;
 using Velmoor.Game.Actors;
 using Velmoor.Game.Data;
+using Velmoor.Game.Gear;
 using Velmoor.Game.Heroes;
 using Velmoor.Game.Heroes.Records;
 
@@ -51,12 +52,18 @@ public sealed class LeaderboardCombatSnapshot
 
     private void CaptureWeapon(HeroPlayer hero)
     {
-        if (hero.uniqueWeapon?.EquipmentData is not { } row)
+        if (hero.uniqueWeapon is not { EquipmentData: { } row, SaveDataBase: { } piece, CombatUnit: { } stats })
             return;
 
-        (WeaponMinDamage, WeaponMaxDamage) = StatsSnapshot.GetAttack(hero);
-        AttacksPerSecond = GameValue.GetAttackCooldown(row, weaponsCount: 1) is > 0f and var cooldown ? 1f / cooldown : 0f;
+        var (min, max) = GameValue.GetMinMaxDamage(row, piece.Level, stats, hero);
+        (WeaponMinDamage, WeaponMaxDamage) = (Raise(min), Raise(max));
+        var cooldown = GameValue.GetAttackCooldown(row, weaponsCount: 1);
+        if (row.GetEquipmentType() == EquipmentType.Bow) // it leaves out an archer's speed
+            cooldown /= GameValue.AttackSpeed(hero.CombatUnit!);
+        AttacksPerSecond = cooldown > 0f ? 1f / cooldown : 0f;
         var criticalBonus = (MathF.Max(1f, CriticalDamagePercent / 100f) - 1f) * Math.Clamp(CriticalChancePercent / 100f, 0f, 1f);
         EstimatedDps = (WeaponMinDamage + WeaponMaxDamage) / 2f * AttacksPerSecond * (1f + criticalBonus);
+
+        int Raise(int damage) => (int)MathF.Ceiling(damage * (1f + AttackPercent / 100f) * (1f + DamagePercent / 100f));
     }
 }
