@@ -25,7 +25,7 @@ public sealed class EquipmentRecordTests : IDisposable
 
         Assert.Equal([EquipmentPosition.Bag, EquipmentPosition.Ring2, EquipmentPosition.Ring1], new[] { first, second, third }.Select(ring => ring.EquipmentPosition));
         Assert.DoesNotContain(first, HeroSaveData.Find(0)!.GetEquippedUniques());
-        Assert.Equal(1, events);
+        Assert.Equal(2, events); // one for each that has moved
     }
 
     [Fact]

@@ -113,17 +113,20 @@ public sealed class UniqueEquipmentSaveData : EquipmentSaveData
         return slots.FirstOrDefault(slot => WornAt(hero, slot).Count == 0, slots.FirstOrDefault(EquipmentPosition.Bag));
     }
 
-    /// <summary>What the hero wore there goes to the bag. It is one change, and told once: he dresses anew each time.</summary>
+    /// <summary>
+    /// What the hero wore there goes to the bag. Each piece that moves is told, but only once all is stored, so he dresses a single time.
+    /// </summary>
     public void SetToEquip(EquipmentPosition position, int heroId)
     {
         var hero = HeroSaveData.Find(heroId) ?? throw new InvalidOperationException($"The player does not own hero {heroId}.");
-        foreach (var displaced in WornAt(hero, position))
-            displaced.SetToUnEquip(heroId, invoke: false);
+        var displaced = WornAt(hero, position);
+        displaced.ForEach(piece => piece.SetToUnEquip(heroId, invoke: false));
 
         LeaveHeroes(AnyHero); // no piece is ever worn by two
         hero.EquipUnique(this);
         EquipmentPosition = position;
         SaveHandler.Set(this);
+        displaced.ForEach(_ => OnEquipPositionChanged?.Invoke());
         OnEquipPositionChanged?.Invoke();
     }
 
