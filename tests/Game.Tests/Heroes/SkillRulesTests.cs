@@ -179,7 +179,7 @@ public class SkillRulesTests
         var warning = DynamicAttackIndicataor_Sphere.Add(fight.AddFoe(0f, 8f).Object, radius: 3f).Object;
         warning.Active = true;
         fight.Game.Run(1f);
-        Assert.Equal(0f, fight.Hero.Transform.Position.Z, tolerance: 0.1f);
+        Assert.Equal(0, fight.Casts); // each would show its icon
 
         warning.Active = false;
         fight.RunUntilCast();

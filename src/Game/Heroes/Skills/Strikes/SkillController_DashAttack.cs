@@ -16,7 +16,7 @@ public sealed class SkillController_DashAttack : SkillController_StylizedAnimati
 {
     private const float WallClearance = 0.1f;
     private const float LongestDetour = 1f;
-    private const float RetryDelay = 0.5f; // a dash that finds no way pays nothing, and would take the stick anew in every frame
+    private const float RetryDelay = 0.5f; // after it has found no way
 
     private CharacterActor? _dashTarget;
     private float _nextTryTime;
@@ -53,13 +53,18 @@ public sealed class SkillController_DashAttack : SkillController_StylizedAnimati
     /// <summary>The search comes last: it measures a walk to every foe around.</summary>
     public override bool CanCastSKill()
     {
-        if (Time.Now < _nextTryTime || !base.CanCastSKill() || HasAttackableEnemyWithinNormalAttackRange())
+        if (Time.Now < _nextTryTime || !base.CanCastSKill() || characterActor is not { } character || HasAttackableEnemyWithinNormalAttackRange())
             return false;
 
-        _dashTarget =
-            GameActorContainer.GetClosestCharacterActorWithinNavmeshPath(Transform.Position, minCastDistance, dashDistance, characterActor);
-        return _dashTarget is not (null or Dummy) // who only stands in the village would be dragged to its scarecrow
-            && Vector3.Distance(Transform.Position, _dashTarget.Transform.Position) <= dashDistance;
+        _dashTarget = GameActorContainer.GetClosestCharacterActorWithinNavmeshPath(Transform.Position, minCastDistance, dashDistance, character);
+        if (_dashTarget is null or Dummy // who only stands in the village would be dragged to its scarecrow
+            || Vector3.Distance(Transform.Position, _dashTarget.Transform.Position) > dashDistance)
+            return false;
+        if (FindEndPoint(character, _dashTarget) is not null)
+            return true;
+
+        _nextTryTime = Time.Now + RetryDelay;
+        return false;
     }
 
     public override void EndSkill()
@@ -101,7 +106,6 @@ public sealed class SkillController_DashAttack : SkillController_StylizedAnimati
     {
         if (characterActor is not { } character || !_dashTarget.Exists() || FindEndPoint(character, _dashTarget) is not { } endPoint)
         {
-            _nextTryTime = Time.Now + RetryDelay;
             EndSkill();
             return false;
         }
