@@ -8,6 +8,7 @@ using Velmoor.Game.Attacks.Rows;
 using Velmoor.Game.Attacks.Telegraphs;
 using Velmoor.Game.Data;
 using Velmoor.Game.DevTools;
+using Velmoor.Game.DevTools.Autoplay;
 using Velmoor.Game.Heroes;
 using Velmoor.Game.Heroes.Records;
 using Velmoor.Game.Heroes.Skills.Looks;
@@ -185,6 +186,23 @@ public class SkillRulesTests
         fight.RunUntilCast();
         fight.Game.Run(1f);
         Assert.InRange(fight.Hero.Transform.Position.Z, 5f, 8f);
+    }
+
+    [Theory]
+    [InlineData(-1f, 0)]
+    [InlineData(1f, 1)]
+    public void A_dash_does_not_carry_back_who_lets_go_of_the_stick_on_his_way_from_a_foe(float way, int casts)
+    {
+        using var fight = new SkillFight("Gatecrash");
+        fight.AddFoe(0f, 8f);
+        Legs.Steer(Vector3.UnitZ * way);
+        fight.Game.Run(0.2f);
+
+        Legs.Steer(Vector3.Zero);
+        fight.Game.Run(0.2f);
+
+        Assert.Equal(casts, fight.Casts);
+        fight.RunUntilCast(); // he has stayed
     }
 
     [Fact]

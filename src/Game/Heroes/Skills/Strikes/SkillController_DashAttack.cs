@@ -10,16 +10,18 @@ namespace Velmoor.Game.Heroes.Skills.Strikes;
 
 /// <summary>
 /// Rushes at a foe beyond the weapon's reach, and hits all on the way. Meanwhile the stick does nothing, so it waits while the way ends on red
-/// ground: who has just stepped out of it would be hit for doing right.
+/// ground: who has just stepped out of it would be hit for doing right. It doesn't carry him back to whom he is leaving either.
 /// </summary>
 public sealed class SkillController_DashAttack : SkillController_StylizedAnimationBase, ISwallowsInput
 {
     private const float WallClearance = 0.1f;
     private const float LongestDetour = 1f;
     private const float RetryDelay = 0.5f; // after it has found no way
+    private const float LongestLeave = 3f; // in which a gate is paid
 
     private CharacterActor? _dashTarget;
     private float _nextTryTime;
+    private float _leaveSeconds; // who lets go of the stick is still on his way for twice as long as he was steered
     private float _failSafeSeconds;
 
     /// <summary>Carries the attack; on only during the dash.</summary>
@@ -40,6 +42,7 @@ public sealed class SkillController_DashAttack : SkillController_StylizedAnimati
     protected override void OnFrameUpdate()
     {
         base.OnFrameUpdate();
+        _leaveSeconds = Math.Clamp(_leaveSeconds + (characterActor is { isMoving: true } ? 2f : -1f) * Time.Delta, 0f, LongestLeave);
         if (!isCasting)
             return;
 
@@ -53,12 +56,18 @@ public sealed class SkillController_DashAttack : SkillController_StylizedAnimati
     /// <summary>The search comes last: it measures a walk to every foe around.</summary>
     public override bool CanCastSKill()
     {
-        if (Time.Now < _nextTryTime || !base.CanCastSKill() || characterActor is not { } character || HasAttackableEnemyWithinNormalAttackRange())
+        if (Time.Now < _nextTryTime || !base.CanCastSKill() || characterActor is not { } character)
             return false;
+        if (HasAttackableEnemyWithinNormalAttackRange())
+        {
+            _leaveSeconds = 0f; // he has stopped to fight
+            return false;
+        }
 
         _dashTarget = GameActorContainer.GetClosestCharacterActorWithinNavmeshPath(Transform.Position, minCastDistance, dashDistance, character);
         if (_dashTarget is null or Dummy // who only stands in the village would be dragged to its scarecrow
-            || Vector3.Distance(Transform.Position, _dashTarget.Transform.Position) > dashDistance)
+            || Vector3.Distance(Transform.Position, _dashTarget.Transform.Position) > dashDistance
+            || IsLeaving(character, _dashTarget))
             return false;
         if (FindEndPoint(character, _dashTarget) is not null)
             return true;
@@ -100,6 +109,9 @@ public sealed class SkillController_DashAttack : SkillController_StylizedAnimati
         if (isCasting)
             ScheduleAutomaticEnd(dashDuration);
     }
+
+    private bool IsLeaving(CharacterActor character, CharacterActor target) =>
+        _leaveSeconds > 0f && Vector3.Dot(character.dragDirection, target.Transform.Position - Transform.Position) < 0f;
 
     /// <summary>False without a way to the target: the cast has then ended, unpaid.</summary>
     private bool DoDash(float castSeconds)
