@@ -83,6 +83,22 @@ public sealed class CharacterLookTests : IDisposable
         Assert.NotEmpty(((StatsBar_Enemy)wolves[0].ClonedStatsBar!).GoldEarnText.Text);
     }
 
+    [Fact]
+    public void Gold_gives_way_where_two_figures_would_read_as_one()
+    {
+        Arena.AddHero();
+        var wolves = new[] { 0f, 4f }.Select(static x => Arena.AddFoe(at: new Vector3(x, 0f, 5f), level: 50)).ToList();
+        wolves.ForEach(static wolf => Hit(wolf, 1));
+        _game.Step();
+        Assert.Equal(2, CountGold());
+
+        wolves[1].WarpTo(wolves[0].Transform.Position);
+        _game.Step();
+        Assert.Equal(1, CountGold());
+
+        int CountGold() => wolves.Count(static wolf => ((StatsBar_Enemy)wolf.ClonedStatsBar!).GoldEarnText.ActiveAndEnabled);
+    }
+
     [Theory]
     [InlineData(0.9f, 0f, 0f)]
     [InlineData(0.45f, 0.1f, 0.3f)]

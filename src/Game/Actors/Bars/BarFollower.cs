@@ -5,7 +5,7 @@ namespace Velmoor.Game.Actors.Bars;
 /// <summary>Keeps a character's bar over its head.</summary>
 internal class BarFollower : ScreenSpaceUIElement
 {
-    public sealed override void RefreshScreenPosition(ScreenSpaceUIReferences references)
+    public override void RefreshScreenPosition(ScreenSpaceUIReferences references)
     {
         if (TargetPosition() is { } owner)
             references.Place(this, owner + PlaceAt(owner));

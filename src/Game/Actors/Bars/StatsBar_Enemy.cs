@@ -72,8 +72,9 @@ public class StatsBar_Enemy : StatsBarBase
     {
         var body = BarBody.Add(root, 104f, 20f, Red, letters: 26f);
         body.Level.Object.Active = false; // its camp tells it, and counts from another number
-        root.Add(new StatsBar_Enemy { Body = body, GoldEarnText = AddGold(body, 26f).At(Spot.Top, 0f, 31f) });
-        Follow(root, body);
+        var gold = AddGold(body, 26f).At(Spot.Top, 0f, 31f);
+        root.Add(new StatsBar_Enemy { Body = body, GoldEarnText = gold });
+        Follow(root, body, gold);
     }
 
     [Template("StatsBar_Elite")]
@@ -83,13 +84,13 @@ public class StatsBar_Enemy : StatsBarBase
         var gold = AddGold(body, 26f).At(Spot.Right, 206f);
         gold.Style = gold.Style with { Align = TextAlign.Start };
         root.Add(new StatsBar_Enemy { Body = body, GoldEarnText = gold, ShowName = true });
-        Follow(root, body);
+        Follow(root, body, gold);
     }
 
-    private static void Follow(SceneObject root, BarBody body)
+    private static void Follow(SceneObject root, BarBody body, Label gold)
     {
         body.Object.Add<Wound>();
-        root.Add(new FoeBarFollower { UiLayer = ScreenSpaceLayers.Bars });
+        root.Add(new FoeBarFollower { Gold = gold, UiLayer = ScreenSpaceLayers.Bars });
     }
 
     [Template("AlertIndicator")]

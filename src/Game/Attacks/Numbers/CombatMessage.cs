@@ -1,4 +1,5 @@
 using Velmoor.Engine.Text;
+using Velmoor.Game.Actors;
 using Velmoor.Game.Data;
 using Velmoor.Game.Heroes;
 using Velmoor.Game.Heroes.Rows;
@@ -66,6 +67,7 @@ public sealed class CombatMessage : FloatingNumber
     private void Write(string text, Color color, float scale, AttackMessage? hit)
     {
         (Text.Text, TextColor, TextScale, Offset) = (text, color, scale, _baseOffset);
+        IsOfFoe = hit?.defender is Enemy;
         var away = hit?.attacker.OrNull() is { } attacker ? Math.Sign(hit.defenderPosition.X - attacker.Transform.Position.X) : 0;
         var side = away != 0 ? away : Dice.Range(0, 2) * 2 - 1;
         _projectileVelocity = new Vector2(

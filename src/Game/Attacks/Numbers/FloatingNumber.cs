@@ -2,6 +2,7 @@ using System.Runtime.InteropServices;
 using Velmoor.Engine.Text;
 using Velmoor.Engine.Ui;
 using Velmoor.Game.Actors;
+using Velmoor.Game.Heroes;
 using Velmoor.Game.Ui.Following;
 
 namespace Velmoor.Game.Attacks.Numbers;
@@ -28,6 +29,10 @@ public abstract class FloatingNumber : ScreenSpaceUIElement
 
     protected Color TextColor { get; set; } = Color.White;
     protected float TextScale { get; set; } = 1f;
+
+    /// <summary>It gives way to the hero, whom those of a large pack would hide.</summary>
+    protected bool IsOfFoe { get; set; }
+
     protected float Age => Time.Now - _startedAt;
 
     /// <summary>Where it has flown to, from its place in the world, in canvas units.</summary>
@@ -63,7 +68,8 @@ public abstract class FloatingNumber : ScreenSpaceUIElement
         base.RefreshScreenPosition(references);
         Text.Transform.LocalPosition = new Vector3(Flight, 0f);
         _center = Transform.LocalPosition.AsVector2() + Flight;
-        _visibility = Math.Clamp(_visibility + (IsCovered() ? -Time.Delta : Time.Delta) / GiveWaySeconds, 0f, 1f);
+        var givesWay = IsCovered() || (IsOfFoe && LiesOnHero(references));
+        _visibility = Math.Clamp(_visibility + (givesWay ? -Time.Delta : Time.Delta) / GiveWaySeconds, 0f, 1f);
 
         var pop = MathF.Max(0f, 1f - Age / PopSeconds);
         var alpha = _visibility * Fade;
@@ -92,6 +98,10 @@ public abstract class FloatingNumber : ScreenSpaceUIElement
 
         return false;
     }
+
+    private bool LiesOnHero(ScreenSpaceUIReferences references) =>
+        PartyManager.Instance?.LeaderHeroPlayer?.ClonedStatsBar?.Follower?.WordsIn(references.MainCanvas) is { } hero
+        && !hero.Overlap(Rect.Around(_center, _halfSize * 2f)).IsEmpty;
 
     private bool LiesAcross(FloatingNumber other)
     {

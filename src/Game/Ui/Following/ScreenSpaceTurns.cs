@@ -15,6 +15,10 @@ internal static class ScreenSpaceTurns
     public const int Guide = 3;
     public const int NearestSpeaker = 4;
     public const int Speakers = 5;
-    public const int Drops = 6;
-    public const int Count = 7;
+
+    /// <summary>The bars of foes, of which only the gold gives way.</summary>
+    public const int Foes = 6;
+
+    public const int Drops = 7;
+    public const int Count = 8;
 }
