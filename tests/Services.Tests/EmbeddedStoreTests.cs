@@ -130,6 +130,29 @@ public sealed class EmbeddedStoreTests : IDisposable
     }
 
     [Theory]
+    [InlineData(false, true, 0, StoreLoss.Nothing)]
+    [InlineData(true, true, 0, StoreLoss.Nothing)]
+    [InlineData(false, false, 1, StoreLoss.Unknown)] // then the damaged page is read, and saved with the change in it
+    [InlineData(true, false, 1, StoreLoss.Unknown)]
+    public void What_the_disk_damages_where_the_game_saves_is_lost_only_if_it_was_read_since(bool wasKilled, bool wasReadBefore, int lost, StoreLoss loss)
+    {
+        var file = WriteNotes(wasKilled: false);
+        using (var store = new EmbeddedStore(file))
+        {
+            if (wasReadBefore)
+                CountNotes(store);
+            DamagedFile.Harm(file, Damage.Junk, 40 * 4096 + 2000, 1);
+            DamagedFile.Harm(file, Damage.Junk, 20 * 4096 + 2000, 1); // where nothing is saved
+            store.Write(notes => notes.Execute("delete from notes where id >= 500 and id % 10 = 0"));
+            if (wasKilled)
+                file = CopyOfKilled(file);
+        }
+
+        using var mended = new EmbeddedStore(file);
+        Assert.Equal((AllNotes - 150 - lost, loss), (CountNotes(mended), mended.Mishap?.Loss));
+    }
+
+    [Theory]
     [InlineData(false)]
     [InlineData(true)] // then one is made
     public async Task While_file_and_copy_are_compared_saves_go_on(bool isCopyGone)

@@ -215,7 +215,7 @@ public sealed class EmbeddedStore : IDisposable
         }
 
         if (mishap is not null)
-            _report?.Invoke($"{guard.File} was damaged or gone. Lost: {mishap.Loss}.{(mishap.CopyMadeAt is { } madeAt ? $" The copy is of {madeAt:u}." : "")}");
+            Report(mishap, guard);
         _connection.Execute("create table if not exists mishaps (loss integer not null, copy_made_at text)");
         while (!guard.HasCopy && LookAfterFile(isToRead: true))
         {
@@ -281,7 +281,12 @@ public sealed class EmbeddedStore : IDisposable
                 return true;
             if (_guard.IsDamaged)
                 Reopen(_guard, isToCheck: false);
-            _guard.WorkInLog(_connection);
+            if (_guard.WorkInLog(_connection) is { } mishap)
+            {
+                Report(mishap, _guard);
+                Keep(mishap, _guard);
+            }
+
             _copying.End();
         }
         catch (Exception disk) when (disk is IOException or UnauthorizedAccessException or SqliteException)
@@ -316,9 +321,14 @@ public sealed class EmbeddedStore : IDisposable
         }
     }
 
+    private void Report(StoreMishap mishap, StoreGuard guard) =>
+        _report?.Invoke($"{guard.File} was damaged or gone. Lost: {mishap.Loss}.{(mishap.CopyMadeAt is { } madeAt ? $" The copy is of {madeAt:u}." : "")}");
+
     /// <summary>Until the player has heard of it, it outlives the game.</summary>
     private void Keep(StoreMishap mishap, StoreGuard guard)
     {
+        if (ReadMishap() is { } earlier && earlier.Loss > mishap.Loss)
+            mishap = earlier;
         guard.NoteChange(_connection);
         _connection.Transact("begin immediate", store =>
         {

@@ -67,6 +67,8 @@ internal sealed record StoreCopy(string Folder, DateTime MadeAt, string Sum, Sto
 
     public StoreCopy Become(StoreCopyState state) => Become(this with { State = state });
 
+    public SafeFileHandle Open() => System.IO.File.OpenHandle(File, share: FileShare.ReadWrite | FileShare.Delete);
+
     public void CopyTo(string path) => System.IO.File.Copy(File, path, overwrite: true);
 
     public void Delete() => System.IO.File.Delete(File);

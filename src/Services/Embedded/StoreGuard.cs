@@ -24,6 +24,7 @@ internal sealed class StoreGuard(string file, TimeProvider time) : IDisposable
 
     private readonly string _log = file + "-wal";
     private readonly string _folder = Path.GetDirectoryName(OwnFile.CopyOf(file))!;
+    private readonly Dictionary<long, ulong> _sums = []; // of the pages that were worked in: while the file has them, nobody needs to look into the copy
     private FileStream? _presence;
     private SafeFileHandle? _original; // stays open: closing it would drop the locks that SQLite has on the same file
     private StoreReading? _reading;
@@ -107,28 +108,34 @@ internal sealed class StoreGuard(string file, TimeProvider time) : IDisposable
     }
 
     /// <summary>Works the log into the file and its copy. That takes as long as the log is, however large they are.</summary>
+    /// <returns>What the player should hear of.</returns>
     /// <exception cref="IOException">There is no room for it. All is as it was.</exception>
-    public void WorkInLog(StoreConnection store) => TakeTurn(TimeSpan.Zero, isAlone =>
+    public StoreMishap? WorkInLog(StoreConnection store)
     {
-        var copies = StoreCopy.List(_folder);
-        if (copies is [{ State: StoreCopyState.Latest }] && !HoldsLogChanges)
-            return;
-
-        var copy = copies.Find(static copy => copy.State != StoreCopyState.Changing);
-        copies.Remove(copy!);
-        store.Transact("begin immediate", _ => // no other program may write meanwhile
+        StoreMishap? mishap = null;
+        TakeTurn(TimeSpan.Zero, isAlone =>
         {
-            copy = WorkInLog(copy);
-            return true;
+            var copies = StoreCopy.List(_folder);
+            if (copies is [{ State: StoreCopyState.Latest }] && !HoldsLogChanges)
+                return;
+
+            var copy = copies.Find(static copy => copy.State != StoreCopyState.Changing);
+            copies.Remove(copy!);
+            store.Transact("begin immediate", _ => // no other program may write meanwhile
+            {
+                (copy, mishap) = WorkInLog(copy);
+                return true;
+            });
+            copies.ForEach(old => old.Delete()); // the log no longer goes with them
+            if (isAlone)
+                store.Execute("pragma wal_checkpoint(truncate)"); // not before: if all this were cut short, the log would still be needed
+            else
+                BeginLog(store);
+            copy?.Become(isAlone ? StoreCopyState.Latest : StoreCopyState.Followed);
+            _isLogNoted = !isAlone;
         });
-        copies.ForEach(old => old.Delete()); // the log no longer goes with them
-        if (isAlone)
-            store.Execute("pragma wal_checkpoint(truncate)"); // not before: if all this were cut short, the log would still be needed
-        else
-            BeginLog(store);
-        copy?.Become(isAlone ? StoreCopyState.Latest : StoreCopyState.Followed);
-        _isLogNoted = !isAlone;
-    });
+        return mishap;
+    }
 
     /// <summary>Waits until the disk has what was written. That takes a few milliseconds, or a hundred.</summary>
     public void SyncLog() => StoreLog.Sync(_log);
@@ -240,6 +247,13 @@ internal sealed class StoreGuard(string file, TimeProvider time) : IDisposable
             return isSound ? null : new StoreMishap(StoreLoss.Unknown);
         }
 
+        var isInLog = false;
+        if (sum is not null && newest.State != StoreCopyState.Changing) // else the file may have some of the log already
+        {
+            using var copy = newest.Open();
+            isInLog = LoggedDamage.IsIn(_log, Original, copy);
+        }
+
         LetGo();
         CheckRoomToMend();
         var fresh = file + ".new";
@@ -248,7 +262,7 @@ internal sealed class StoreGuard(string file, TimeProvider time) : IDisposable
             System.IO.File.Move(file, FindPlaceAside());
         System.IO.File.Move(fresh, file, overwrite: true);
         HasCopy = isWhole && newest.State != StoreCopyState.Changing;
-        var loss = !isWhole ? StoreLoss.Unknown
+        var loss = !isWhole || isInLog ? StoreLoss.Unknown
             : HasLost(newest) ? StoreLoss.SinceCopy
             : StoreLoss.Nothing;
         return new StoreMishap(loss, newest.MadeAt);
@@ -326,18 +340,31 @@ internal sealed class StoreGuard(string file, TimeProvider time) : IDisposable
             System.IO.File.Delete(HalfCopy);
     }
 
-    /// <returns>The copy as it is now.</returns>
-    private StoreCopy? WorkInLog(StoreCopy? copy)
+    /// <returns>The copy as it is now, and what the player should hear of.</returns>
+    private (StoreCopy? Copy, StoreMishap? Mishap) WorkInLog(StoreCopy? copy)
     {
         var pages = StoreLog.ListPages(_log);
-        StoreCopy.CheckRoom(_folder, Math.Max(0, 2 * (pages.Max + StorePages.PageBytes - RandomAccess.GetLength(Original))));
+        StoreCopy.CheckRoom(_folder, Math.Max(0, 2 * (pages.Keys.LastOrDefault() + StorePages.PageBytes - RandomAccess.GetLength(Original))));
         copy = copy?.Become(StoreCopyState.Changing);
-        var before = pages.Select(at => StorePages.SumOfPage(Original, at)).ToList();
+        var before = pages.Keys.ToDictionary(at => at, at => StorePages.SumOfPage(Original, at));
+        StoreMishap? mishap = null;
+        using (var copied = copy?.Open())
+        {
+            var unsure = before.Where(page => _sums.GetValueOrDefault(page.Key) != page.Value).Select(static page => page.Key);
+            if (copied is not null && !StorePages.AreSame(Original, copied, unsure) && copy!.IsWhole) // so the disk has damaged the file
+            {
+                before = pages.Keys.ToDictionary(at => at, at => StorePages.SumOfPage(copied, at));
+                mishap = LoggedDamage.IsIn(_log, Original, copied) ? new StoreMishap(StoreLoss.Unknown) : null;
+            }
+        }
+
         using (var worker = new StoreConnection(file))
             worker.Execute("pragma wal_checkpoint(passive)");
-        var changes = pages.Zip(before).ToDictionary(page => page.First, page => StorePages.SumOfPage(Original, page.First) - page.Second);
+        foreach (var at in pages.Keys)
+            _sums[at] = StorePages.SumOfPage(Original, at);
+        var changes = before.ToDictionary(static page => page.Key, page => _sums[page.Key] - page.Value);
         _reading?.Follow(changes);
-        return copy?.Follow(Original, changes, time.GetUtcNow().UtcDateTime);
+        return (copy?.Follow(Original, changes, time.GetUtcNow().UtcDateTime), mishap);
     }
 
     /// <summary>Changes nothing but an older version's number. An empty log couldn't be told from one that was lost.</summary>

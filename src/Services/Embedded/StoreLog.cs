@@ -55,10 +55,10 @@ internal static class StoreLog
         RandomAccess.FlushToDisk(log);
     }
 
-    /// <summary>Where in the store's file the pages lie that the log has changed since it was begun.</summary>
-    public static SortedSet<long> ListPages(string file)
+    /// <summary>Where in the store's file the pages lie that the log has changed since it was begun, and where in the log each was written last.</summary>
+    public static SortedDictionary<long, long> ListPages(string file)
     {
-        var pages = new SortedSet<long>();
+        var pages = new SortedDictionary<long, long>();
         if (!File.Exists(file))
             return pages;
 
@@ -71,7 +71,7 @@ internal static class StoreLog
         {
             if (!frame[8..16].SequenceEqual(header[16..24]))
                 break; // older frames lie behind the end
-            pages.Add((Number(frame, 0) - 1L) * StorePages.PageBytes);
+            pages[(Number(frame, 0) - 1L) * StorePages.PageBytes] = at + FrameHeaderBytes;
         }
 
         return pages;

@@ -44,6 +44,18 @@ internal static class StorePages
         return SumOf(page[..RandomAccess.Read(file, page, at)], at);
     }
 
+    public static bool AreSame(SafeFileHandle file, SafeFileHandle other, IEnumerable<long> pages)
+    {
+        Span<byte> page = stackalloc byte[PageBytes], otherPage = stackalloc byte[PageBytes];
+        foreach (var at in pages)
+        {
+            if (!page[..RandomAccess.Read(file, page, at)].SequenceEqual(otherPage[..RandomAccess.Read(other, otherPage, at)]))
+                return false;
+        }
+
+        return true;
+    }
+
     public static ulong Add(IEnumerable<KeyValuePair<long, ulong>> sums) => sums.Aggregate(0UL, static (sum, page) => sum + page.Value);
 
     public static void Copy(SafeFileHandle from, SafeFileHandle to, IEnumerable<long> pages)
