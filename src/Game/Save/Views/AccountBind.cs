@@ -85,7 +85,7 @@ public sealed class AccountBind : AccountBindBase
         }
         catch (TimeoutException)
         {
-            HintViewManager.PlayMessage("NoConnection");
+            HintViewManager.PlayMessage(HostedServices.Host.IsDatabaseFull ? "DatabaseFull" : "NoConnection");
         }
         catch (AccountException refusal)
         {
