@@ -27,9 +27,9 @@ public static class DatabaseFailures
         return failure.Mentions("permission", "denied") ? "PERMISSION" : "READ";
     }
 
-    /// <summary>A line that is lost is nobody's error.</summary>
+    /// <summary>A line that is lost is nobody's error, and a login that is refused isn't ours.</summary>
     public static LogLevel GetLogLevel(Exception failure) =>
-        GetDatabaseFailureCategory(failure) == "NETWORK" || failure is AccountException { Error: AccountError.NetworkRequestFailed }
+        GetDatabaseFailureCategory(failure) == "NETWORK" || failure is AccountException { Error: not AccountError.Failure }
             ? LogLevel.Warning
             : LogLevel.Error;
 
