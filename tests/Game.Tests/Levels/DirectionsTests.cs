@@ -1,5 +1,8 @@
 using Velmoor.Engine.Ui;
+using Velmoor.Game.Data;
 using Velmoor.Game.DevTools.WaysIn;
+using Velmoor.Game.Items;
+using Velmoor.Game.Items.Rows;
 using Velmoor.Game.Levels.Guidance;
 using Velmoor.Game.Levels.Spawns;
 using Velmoor.Game.Missions;
@@ -43,6 +46,22 @@ public class DirectionsTests
         Assert.NotEqual(before, GpsManager.Instance.GuidancePoint);
         game.StandAt(GpsManager.Instance.GuidancePoint!.Position + Vector3.UnitX * 3f, seconds: 0.5f);
         Assert.Equal(before, GpsManager.Instance.GuidancePoint);
+    }
+
+    [Fact]
+    public void Materials_that_lie_beside_the_hero_come_before_the_next_pack()
+    {
+        using var game = MissionScene.Play(10); // asks for two
+        game.GoTo("MillHill");
+        game.StandAt(Place("sealed chest 1").Transform.Position - Vector3.UnitX * 4f);
+        var button = GameDataManager.Instance.GetGameDataWithKey<RawItemData>("LostButton")!;
+        var drop = DropItemManager.DropRawItem(Hero.Transform.Position + Vector3.UnitX * 3f, button, amount: 1);
+        game.Run(1f);
+        Assert.Equal(drop.Transform, Scene.Get<ArrivalPointer>().Target);
+
+        game.StandAt(drop.Transform.Position, seconds: 1f);
+        Assert.Equal(1, MainMissionSaveData.GetSave()!.CurrentValue);
+        Assert.Null(Scene.Find<ArrivalPointer>());
     }
 
     [Theory]

@@ -8,6 +8,8 @@ using Velmoor.Game.Actors.Enemies;
 using Velmoor.Game.EndlessDungeon.Props;
 using Velmoor.Game.Heroes;
 using Velmoor.Game.Hud.Unlocks;
+using Velmoor.Game.Items;
+using Velmoor.Game.Items.Drops;
 using Velmoor.Game.Levels.Props;
 using Velmoor.Game.Levels.Props.Gates;
 using Velmoor.Game.Levels.Props.Labels;
@@ -57,6 +59,7 @@ public sealed class GpsManager : Singleton
     private float _nextLookAt;
     private MissionData? _mission;
     private Transform? _missionPlace; // null while it lies in another area
+    private ItemType _sought; // what the mission wants picked up
     private MapPropLabel? _arrivalMarker;
     private bool _leadsToPerson;
     private float _foughtUntil = float.NegativeInfinity;
@@ -138,6 +141,12 @@ public sealed class GpsManager : Singleton
         GuidancePoint = _override is { Object.ActiveInHierarchy: true } ? _override : FindMissionPoint();
         _camp = _override is null ? HuntingGround.CampAt(GuidancePoint) : null;
         _isCampEmptied = _camp is { IsEmptied: true };
+        _sought = _mission?.GetMissionObjective() switch
+        {
+            MissionObjective.CollectRaw => ItemType.RawItem,
+            MissionObjective.CollectGold => ItemType.Gold,
+            _ => ItemType.None,
+        };
         _nextLookAt = Time.Now + SecondsBetweenLooks;
         _leadsToPerson = GuidancePoint?.Object.FindAllInChildren<NPC>().Count > 0;
         if (GuidancePoint is null)
@@ -220,7 +229,9 @@ public sealed class GpsManager : Singleton
 
     /// <summary>A lesson's place waits until no screen lies over the game.</summary>
     private Transform? FindGoal() => _override is null
-        ? FindVictoryChest() ?? (GuidancePoint is null ? FindPortal() ?? FindBoss() ?? FindCellarDoor() : FindNamedFoe() ?? FindHunter() ?? GuidancePoint)
+        ? FindVictoryChest() ?? (GuidancePoint is null
+            ? FindPortal() ?? FindBoss() ?? FindCellarDoor()
+            : FindNamedFoe() ?? FindLoot() ?? FindHunter() ?? GuidancePoint)
         : UIController.HasOpenUI() || PopUPMenuUI_NewFunctionUnlock.IsOpen ? null : GuidancePoint;
 
     /// <summary>Whoever runs from him in his room may lose sight of him.</summary>
@@ -241,6 +252,23 @@ public sealed class GpsManager : Singleton
         }
 
         return null;
+    }
+
+    /// <summary>The nearest thing around him that he has to pick up: it comes before the next pack.</summary>
+    private Transform? FindLoot()
+    {
+        if (_sought == ItemType.None || PartyManager.Instance?.LeaderHeroPlayer is not { } hero)
+            return null;
+
+        var (drops, nearest, least) = (DropItem.GetDropItems(), (Transform?)null, ArrivalDistance);
+        for (var i = 0; i < drops.Count; i++)
+        {
+            var distance = Vector3.Distance(hero.Transform.Position, drops[i].Transform.Position);
+            if (distance < least && drops[i].DropManagerItemType == _sought && drops[i] is { IsDropItemLanded: true, IsGiven: false })
+                (nearest, least) = (drops[i].Transform, distance);
+        }
+
+        return nearest;
     }
 
     /// <summary>The nearest of a pack that has left its camp to get him, while he strikes nobody: the marker would stand over an empty place.</summary>
