@@ -30,6 +30,23 @@ public class HealingLessonTests
     }
 
     [Fact]
+    public void The_heart_stays_until_he_is_well_though_the_next_quest_has_begun()
+    {
+        using var game = MissionScene.Play(1);
+        var stone = Travel.Place("waystone").Transform;
+        game.StandAt(stone.Position + Vector3.UnitZ * 12f);
+        Travel.Hero.SetHealthByRatio(50);
+        game.Run(2f);
+        Deeds.Mission.SetToObjectiveReached();
+        game.SkipUntil(static () => Deeds.Mission.ID == 2);
+
+        game.StandAt(stone.Position + Vector3.UnitZ * 3f, seconds: 0.5f);
+        Assert.True(GpsManager.Instance!.OutScreenPointer.Heart.Object.ActiveInHierarchy);
+        game.StandAt(stone.Position + Vector3.UnitZ * 1.5f, seconds: 0.5f);
+        Assert.False(GpsManager.Instance.OutScreenPointer.Heart.Object.ActiveInHierarchy);
+    }
+
+    [Fact]
     public void Who_has_no_fight_before_him_is_not_led_back_to_heal()
     {
         using var game = MissionScene.Play(3);

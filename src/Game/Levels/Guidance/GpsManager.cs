@@ -190,6 +190,8 @@ public sealed class GpsManager : Singleton
     private static Transform? FindVictoryChest() =>
         LevelManager.Instance is { CurrentGameMode: GameMode.TimedBoss } && Scene.InPlay<VictoryChest>() is [{ IsWaiting: true } chest, ..] ? chest.Transform : null;
 
+    private static bool Heals(Transform? place) => place?.Object.Find<MapProp_Waystone>() is not null;
+
     private static bool IsIn(Rect view, Vector3 place) =>
         Camera.Main?.WorldToScreen(place) is { Z: > 0f } pixel && view.Contains(pixel.AsVector2() / Screen.Size);
 
@@ -308,11 +310,12 @@ public sealed class GpsManager : Singleton
             _experiment?.ReportArrival(); // not at a passage on the way there
 
         var isFoe = place.Object.Find<Enemy>() is not null; // who comes into the picture by himself
-        var hasMarker = isNear && !isFoe
+        var isToBeHealed = _override is not null && Heals(GuidancePoint); // a marker over the stone might stand on his head
+        var hasMarker = isNear && !isFoe && !isToBeHealed
             && (goal != GuidancePoint || _override is not null || _mission is { ShowArrowAtDestination: true }); // chest and portal always have one
         Mark(hasMarker ? place : null);
         var isSeen = hasMarker ? _arrivalMarker!.IsSeen : IsIn(isFoe ? Picture : ClearView, place.Position);
-        var showsArrow = (!isNear && !isFoe) || (distance > ArrowDistance && !isSeen);
+        var showsArrow = isToBeHealed || (!isNear && !isFoe) || (distance > ArrowDistance && !isSeen);
         ShowArrow(showsArrow);
         FadeInFight(hero.Target.Exists() && !isFoe);
         if (showsArrow)
@@ -324,7 +327,7 @@ public sealed class GpsManager : Singleton
         if (isForMission)
             _experiment?.ReportExposure();
         OutScreenPointer.Shines = _experiment is { Shines: true };
-        OutScreenPointer.Heart.Object.Active = GuidancePoint?.Object.Find<MapProp_Waystone>() is not null;
+        OutScreenPointer.Heart.Object.Active = Heals(GuidancePoint);
         var (from, next) = (hero.Transform.Position, _way.FindNext(hero, place));
         Root.Transform.Place(from, Angle.Look((next - from).Flat()));
         OutScreenPointer.Point(hero.Transform, next);

@@ -34,11 +34,9 @@ internal sealed class HealingLesson(TutorialManager manager)
 
         var health = hero.GetHealthRatio();
         _hasGoneOn &= health < HealedFrom;
-        if (!IsFightAhead())
-            End();
-        else if (_stone is not null)
+        if (_stone is not null)
             Follow(hero);
-        else if (health < HurtBelow && !_hasGoneOn && QuietMoment.IsNow)
+        else if (health < HurtBelow && !_hasGoneOn && IsFightAhead() && QuietMoment.IsNow)
             Begin(hero);
     }
 
