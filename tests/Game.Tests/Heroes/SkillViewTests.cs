@@ -47,6 +47,20 @@ public class SkillViewTests
         Assert.NotNull(Hero.GetSkillControllerBySkillID(102));
     }
 
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void A_slot_that_opens_with_a_quest_or_a_level_is_told(bool withQuest)
+    {
+        using var game = MissionScene.Play(4);
+        if (withQuest)
+            MainMissionSaveData.GetSave()!.SetToObjectiveReached();
+        else
+            PartySaveData.GetPartySaveData().AddExperience(10_000);
+
+        game.SkipUntil(static () => Scene.FindAll<HintMessage>().Exists(static hint => hint.Message == Translate.T("HintMessage/SkillSlotOpened")));
+    }
+
     [Fact]
     public void Refusals_say_why_and_change_nothing()
     {

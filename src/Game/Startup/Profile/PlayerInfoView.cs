@@ -16,6 +16,7 @@ public static class PlayerInfoView
     {
         Box.Of(root).CoversWindow = true;
         root.Add<LevelUpCheer>();
+        root.Add<SkillSlotNews>();
         var panel = root.AddChild("Player", new Panel { Look = Palette.Chip with { HasShadow = true } }).Sized(351f, 114f);
         var plate = HudLayout.Player.Put(panel).Object;
         plate.Add(new TapButton { TargetGraphic = panel }).OnClick.Wire(NameChangeView.Open);
