@@ -3,6 +3,7 @@ using Velmoor.Game.Items.FlyOuts;
 using Velmoor.Game.Items.Grants;
 using Velmoor.Game.Items.RewardViews;
 using Velmoor.Game.Items.Rows;
+using Velmoor.Game.Levels;
 
 namespace Velmoor.Game.Items;
 
@@ -22,6 +23,9 @@ public sealed class GetItemHandler : Component
 
     /// <summary>The key of its <see cref="GetItemsData"/> row.</summary>
     public string SourceKey { get; set; } = "";
+
+    /// <summary>Whoever is fighting has it at once, and sees it afterwards.</summary>
+    public bool WaitsForPeace { get; set; }
 
     public List<GetItem> Content => GetItemsData.FetchGetItemList(Row?.GetItems);
 
@@ -97,10 +101,12 @@ public sealed class GetItemHandler : Component
     public void GetItems(Action? onGot)
     {
         var chestBefore = GetItemView_Chest.Newest;
-        if (Row is { } row)
-            GetItemsFromDataSource(row);
-        else
+        if (Row is not { } row)
             Log.Warning($"GetItemHandler could not find GetItemsData for source key '{SourceKey}'.");
+        else if (WaitsForPeace && !QuietMoment.IsPeaceful)
+            UnseenRewards.Grant(Content, row.GetItemViewID);
+        else
+            GetItemsFromDataSource(row);
 
         if (GetItemView_Chest.Newest is not { } chest || chest == chestBefore)
         {

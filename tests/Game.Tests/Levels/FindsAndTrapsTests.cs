@@ -6,6 +6,7 @@ using Velmoor.Game.DevTools;
 using Velmoor.Game.DevTools.WaysIn;
 using Velmoor.Game.Items;
 using Velmoor.Game.Items.Drops;
+using Velmoor.Game.Items.RewardViews;
 using Velmoor.Game.Levels.Props.Spikes;
 using Velmoor.Game.Levels.Props.Treasure;
 using static Velmoor.Game.Tests.Levels.Travel;
@@ -47,6 +48,32 @@ public class FindsAndTrapsTests
         game.Push(Key.Enter);
 
         Assert.Equal(0, Wallet.Amount(CurrencyType.Stamina));
+    }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void What_a_chest_held_is_seen_until_the_next_key_and_only_after_a_fight(bool isInFight)
+    {
+        using var game = MissionScene.Play(20);
+        game.GoTo("Area0");
+        Own(CurrencyType.Stamina, 5);
+        game.StandAt(Place("orchard chest").Transform.Position - Vector3.UnitX * 1.2f, seconds: 1f);
+        var foe = Arena.AddFoe("Wolf", Hero.Transform.Position - Vector3.UnitX * 6f);
+        if (isInFight)
+            foe.SetToAlert(invokeOthers: false);
+
+        Controls.Press(Key.Enter);
+        game.Run(seconds: 0.1f);
+        Controls.Release(Key.Enter);
+        game.Run(seconds: 0.5f);
+        Assert.Equal(isInFight ? 0 : 1, Scene.InPlay<GetItemView>().Count);
+
+        foe.KillGameActor(null);
+        game.RunUntil(static () => Scene.InPlay<GetItemView>().Count == 1, withinSeconds: 12f);
+        game.Step();
+        game.Push(Key.Enter);
+        Assert.Empty(Scene.InPlay<GetItemView>());
     }
 
     [Fact]

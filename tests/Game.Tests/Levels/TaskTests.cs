@@ -164,6 +164,7 @@ public class TaskTests
         game.Run(seconds: 1f);
         game.Push(Key.Enter);
         Assert.Single(paid);
+        game.Push(Key.Enter); // he has seen it
 
         game.StandAt(Level.ClonedArea!.SpawnPoint.Position);
         game.RunUntil(() => !visitor.Exists(), what: "The change of visitors");

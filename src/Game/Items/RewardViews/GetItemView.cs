@@ -18,6 +18,7 @@ public abstract class GetItemView : CoverView
     private static readonly Key[] TapKeys = [Key.Escape, Key.Enter, Key.Space];
 
     private int _shownInFrame;
+    private bool _wasKeyPressed; // since then: the key that has opened a chest doesn't close what was in it
 
     /// <summary>Covers the window.</summary>
     public required Button NextButton { get; set; }
@@ -25,15 +26,20 @@ public abstract class GetItemView : CoverView
     protected override void OnActivated()
     {
         base.OnActivated();
-        _shownInFrame = Time.Frame;
+        (_shownInFrame, _wasKeyPressed) = (Time.Frame, false);
     }
 
     /// <summary>Late, so that the back key which closes this finds the way back still blocked.</summary>
     protected override void OnLateFrameUpdate()
     {
         if (SessionGuard.IsAwaitingRemoteKickResume) // it would lie over the start screen, and its reward may not have been stored
+        {
             CloseAtOnce();
-        else if (Time.Frame > _shownInFrame && Array.Exists(TapKeys, Controls.WasReleased))
+            return;
+        }
+
+        _wasKeyPressed |= Time.Frame > _shownInFrame && Array.Exists(TapKeys, Controls.WasPressed);
+        if (_wasKeyPressed && Array.Exists(TapKeys, Controls.WasReleased))
             NextButton.Click();
     }
 

@@ -28,7 +28,8 @@ internal sealed class ConfirmKey : Component
         }
     }
 
-    protected override void OnFrameUpdate()
+    /// <summary>Late, so that the hand's button still finds the key taken: what this one gives may cover nothing.</summary>
+    protected override void OnLateFrameUpdate()
     {
         if (Controls.WasConfirmPressed && TakesKey)
             Button.OnClick.Invoke();

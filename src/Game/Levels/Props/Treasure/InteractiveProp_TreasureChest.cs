@@ -67,7 +67,7 @@ public sealed class InteractiveProp_TreasureChest : InteractiveProp
 
     private static void AddSealedTo(SceneObject chest, string paint = "")
     {
-        AddTo(chest, "UnsealButton", paint);
+        AddTo(chest, "UnsealButton", paint).WaitsForPeace = true;
         chest.Get<InteractiveProp_TreasureChest>().IsSealed = true;
     }
 }
