@@ -81,6 +81,19 @@ public class RunTests
     }
 
     [Fact]
+    public void Who_falls_as_he_is_asked_whether_to_leave_sees_only_the_result()
+    {
+        using var game = MissionScene.Play(20);
+        EndlessDungeonFeature.OpenEndlessDungeonEntrance();
+        game.Enter();
+        EndlessDungeonLeaveGameModeConfirmView.Show();
+        Travel.Hero.KillGameActor(null);
+
+        game.GoBackUp();
+        Assert.False(UIController.HasOpenUI());
+    }
+
+    [Fact]
     public void A_chest_stands_where_the_bar_reaches_its_floor()
     {
         using var game = MissionScene.Play(20);

@@ -7,7 +7,7 @@ namespace Velmoor.Game.EndlessDungeon.Views;
 /// <summary>Asks whether the run shall end here.</summary>
 public sealed class EndlessDungeonLeaveGameModeConfirmView : PopUpView
 {
-    private const string TemplateName = "LeaveGameModeConfirmView";
+    internal const string TemplateName = "LeaveGameModeConfirmView";
 
     public required Label CurrentLevelText { get; init; }
 
@@ -20,11 +20,7 @@ public sealed class EndlessDungeonLeaveGameModeConfirmView : PopUpView
             .CurrentLevelText.Text = Translate.T("Leader/LeaveConfirmText") + EndlessDungeonFeature.CurrentRunLevel;
     }
 
-    private void HandleConfirmClicked()
-    {
-        UIController.CloseUIImmediately(Object);
-        EndlessDungeonRecordView.Show(EndlessDungeonRecordView.ViewMode.Settle);
-    }
+    private void HandleConfirmClicked() => EndlessDungeonRecordView.Show(EndlessDungeonRecordView.ViewMode.Settle);
 
     [Template(TemplateName)]
     private static void Build(SceneObject root)

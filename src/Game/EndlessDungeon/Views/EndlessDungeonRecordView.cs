@@ -40,6 +40,8 @@ public sealed class EndlessDungeonRecordView : PopUpView, IUIBackNavigationGuard
 
     public static void Show(ViewMode mode)
     {
+        // The hero may have fallen just as it asked, and it would lie above
+        UIController.CloseUIImmediately(UIController.GetShowingUI(EndlessDungeonLeaveGameModeConfirmView.TemplateName));
         if (!UIController.IsShowing(TemplateName))
             UIController.PopupUI(Template.Named(TemplateName), UILayers.Screens, fadeOtherUIs: true)?.Get<EndlessDungeonRecordView>().Init(mode);
     }
