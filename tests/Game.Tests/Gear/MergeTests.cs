@@ -117,7 +117,8 @@ public class MergeTests
     [InlineData("BeeCoat", 9, "no new line before Mythic", "level 100")]
     [InlineData("BeeCoat", 10, "New: ", "level 110")]
     [InlineData("QueensLocket", 5, "no new line before Legendary", "")] // has no levels
-    public void The_merge_screen_says_what_the_next_tier_brings(string key, int tier, string lines, string levels)
+    [InlineData("Doughnut", 4, "no new line before Legendary", "level 50", false)] // its own is always the same
+    public void The_merge_screen_says_what_the_next_tier_brings(string key, int tier, string lines, string levels, bool isRolled = true)
     {
         using var game = new GameHost();
         Arena.Open();
@@ -126,6 +127,7 @@ public class MergeTests
         Assert.Contains(lines, Regex.Replace(gain, "<.*?>", ""));
         Assert.Contains(levels, gain);
         Assert.Equal(levels.Length > 0, gain.Contains("level"));
+        Assert.Equal(isRolled, gain.Contains("rolled"));
     }
 
     [Fact]

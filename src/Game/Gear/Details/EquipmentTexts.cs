@@ -86,7 +86,7 @@ public static class EquipmentTexts
         var gain = lines.Count > 0 ? Translate.T("EquipmentMerge/NewLines", string.Join(", ", lines))
             : next > 0 ? Translate.T("EquipmentMerge/NoNewLines", GameValue.GetRarityTextFromTier(next).Trim())
             : "";
-        var rest = Translate.T("EquipmentMerge/NewRoll");
+        var rest = row.GetImplicitAffixes().Any(static affix => affix.MinValue < affix.MaxValue) ? Translate.T("EquipmentMerge/NewRoll") : "";
         if (EquipmentLevels.HasLevels(row.GetEquipmentGroup()))
             rest = $"{Translate.T("EquipmentMerge/MoreLevels", UniqueEquipmentSaveData.GetMaxLevelForTier(tier) + 1)} {rest}";
         return $"{gain}\n{rest}".Trim();
