@@ -192,19 +192,21 @@ public sealed class LoginTests : IDisposable
     [InlineData("pim@mill.example", "1234", "PasswordTooWeak")]
     [InlineData(Email, "red door", "WrongPassword")]
     [InlineData(Email, Password, "EmailAlreadyRegisted")] // its own save stays as it is
-    [InlineData("pim@mill.example", Password, "NoConnection", true)]
-    public void Whoever_cannot_bind_their_save_hears_why_and_plays_on(string email, string password, string hint, bool isOffline = false)
+    [InlineData("pim@mill.example", Password, "NoConnection")]
+    [InlineData("pim@mill.example", Password, "DatabaseFull")]
+    public void Whoever_cannot_bind_their_save_hears_why_and_plays_on(string email, string password, string hint)
     {
         MakeAccount(hasSave: true);
         using var game = StartNew();
         if (hint == "WrongPassword")
             game.Expect(hint);
-        HostedServices.Host.Faults.IsOffline = isOffline;
+        var faults = HostedServices.Host.Faults;
+        (faults.IsOffline, faults.Refusal) = (hint == "NoConnection", hint == "DatabaseFull" ? HttpStatusCode.InsufficientStorage : null);
         Bind(game, email, password);
         Assert.Equal(Hint(hint), Message());
         Assert.False(game.Get<UIController>().GeneralBlackScreen.Active);
 
-        HostedServices.Host.Faults.IsOffline = false;
+        (faults.IsOffline, faults.Refusal) = (false, null);
         CurrencySaveData.GetCurrencySave(CurrencyType.Gold).ChangeAmount(7);
         Assert.True(game.Await(SaveHandler.FlushPendingWritesAsync()).CompletedSuccessfully);
         Assert.Equal(7, Shop.Stored(game).Gold);

@@ -202,7 +202,10 @@ public sealed class FaultTests : IDisposable
         Assert.False(write.IsCompleted);
         Assert.Equal("Mira", _game.Await(_account.Child("Name").ReadAsync()).Value);
         using var http = new HttpMessageInvoker(_line, disposeHandler: false);
-        using var note = new HttpRequestMessage(HttpMethod.Put, $"{EmbeddedHandler.Address}users/mira/Diary.json?auth=mira") { Content = new StringContent($"\"{new string('x', 60_000)}\"") };
+        using var note = new HttpRequestMessage(HttpMethod.Put, $"{EmbeddedHandler.Address}users/mira/Diary.json?auth=mira")
+        {
+            Content = new StringContent($"\"{new string('x', 60_000)}\""),
+        };
         using var answer = _game.Await(http.SendAsync(note, TestContext.Current.CancellationToken));
         Assert.Equal(HttpStatusCode.InsufficientStorage, answer.StatusCode); // so that players hear of it
 

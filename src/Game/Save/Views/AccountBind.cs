@@ -37,11 +37,12 @@ public sealed class AccountBind : AccountBindBase
             AccountError.InvalidEmail => "InvalidEmailFormat",
             AccountError.WeakPassword => "PasswordTooWeak",
             AccountError.NetworkRequestFailed => "NoConnection",
+            _ when HostedServices.Host.IsDatabaseFull => "DatabaseFull",
             _ => null,
         };
         if (hintKey is null)
             Log.Error($"Login failed: {refusal.Message}");
-        HintViewManager.PlayMessage(hintKey ?? (HostedServices.Host.IsDatabaseFull ? "DatabaseFull" : AuthFailures.ShouldShowWrongPasswordHint(refusal) ? "WrongPassword" : "Unknown"));
+        HintViewManager.PlayMessage(hintKey ?? (AuthFailures.ShouldShowWrongPasswordHint(refusal) ? "WrongPassword" : "Unknown"));
     }
 
     private void BindAccount()
