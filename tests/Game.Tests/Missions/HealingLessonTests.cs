@@ -1,3 +1,4 @@
+using Velmoor.Engine.Drawing.Cameras;
 using Velmoor.Game.DevTools.WaysIn;
 using Velmoor.Game.Levels.Guidance;
 using Velmoor.Game.Missions.Records;
@@ -40,10 +41,12 @@ public class HealingLessonTests
         Deeds.Mission.SetToObjectiveReached();
         game.SkipUntil(static () => Deeds.Mission.ID == 2);
 
-        game.StandAt(stone.Position + Vector3.UnitZ * 3f, seconds: 0.5f);
-        Assert.True(GpsManager.Instance!.OutScreenPointer.Heart.Object.ActiveInHierarchy);
+        game.StandAt(stone.Position + Vector3.UnitZ * 2.6f, seconds: 0.5f);
+        var arrow = GpsManager.Instance!.OutScreenPointer;
+        Assert.True(arrow.Heart.Object.ActiveInHierarchy);
+        Assert.InRange(Vector3.Distance(arrow.Transform.Position, Camera.Main!.WorldToScreen(stone.Position) with { Z = 0f }), 0f, 30f); // not past it
         game.StandAt(stone.Position + Vector3.UnitZ * 1.5f, seconds: 0.5f);
-        Assert.False(GpsManager.Instance.OutScreenPointer.Heart.Object.ActiveInHierarchy);
+        Assert.False(arrow.Heart.Object.ActiveInHierarchy);
     }
 
     [Fact]

@@ -24,6 +24,7 @@ public sealed class GpsPointer : ScreenSpaceUIElement
     private float _shownSince;
     private bool _hasTurn;
     private Vector3 _goal;
+    private float _radius;
     private float _out;
 
     internal override int Turn => ScreenSpaceTurns.Guide;
@@ -59,6 +60,8 @@ public sealed class GpsPointer : ScreenSpaceUIElement
         if (here.Z <= 0f || ahead.Z <= 0f)
             return;
 
+        var reach = Vector2.Distance(camera.WorldToScreen(_goal).AsVector2(), here.AsVector2()) / Canvas.PixelsPerUnit;
+        _radius = Heart.Object.Active ? MathF.Min(Radius, reach) : Radius; // what heals is reached on foot, and never behind the arrow
         var way = (ahead - here).AsVector2();
         var turn = Quaternion.CreateFromAxisAngle(Vector3.UnitZ, MathF.Atan2(-way.X, way.Y));
         Transform.LocalRotation = _hasTurn ? Angle.Toward(Transform.LocalRotation, turn, TurnSpeed * Time.Delta) : turn;
@@ -66,7 +69,7 @@ public sealed class GpsPointer : ScreenSpaceUIElement
         _hasTurn = true;
         var direction = Vector3.Transform(Vector3.UnitY, Transform.LocalRotation).AsVector2();
         PassByWords(references, references.MainCanvas.FromWindow(here.AsVector2()), direction);
-        var radius = (Radius + _out + WaveAmplitude * Wave(WaveFrequency)) * Canvas.PixelsPerUnit;
+        var radius = (_radius + _out + WaveAmplitude * Wave(WaveFrequency)) * Canvas.PixelsPerUnit;
         Transform.Position = new Vector3(GpsManager.CalculateCharacterCenteredScreenPosition(here.AsVector2(), direction, radius), 0f);
 
         var pulse = Shines ? (Wave(ShineFrequency) + 1f) / 2f : 0f;
@@ -94,7 +97,7 @@ public sealed class GpsPointer : ScreenSpaceUIElement
 
         _out += Math.Clamp(free - _out, -OutSpeed * Time.Delta, OutSpeed * Time.Delta);
 
-        Rect PlaceAt(float farther) => Rect.Around(hero + direction * (Radius + farther), size);
+        Rect PlaceAt(float farther) => Rect.Around(hero + direction * (_radius + farther), size);
     }
 
     /// <summary>Adds it switched off. It moves to its layer of the interface when it first shows.</summary>

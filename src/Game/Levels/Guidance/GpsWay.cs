@@ -42,6 +42,7 @@ internal sealed class GpsWay
     public Vector3 FindNext(HeroPlayer hero, Vector3 goal)
     {
         hero.Agent.CalculatePath(goal, _path);
-        return _path.Length > MetresAhead ? _path.PlaceAfter(MetresAhead) : goal;
+        var isBeside = Vector3.Distance(hero.Transform.Position, goal) < MetresAhead; // the way may end behind a stone that he stands before
+        return _path.Length > MetresAhead && !isBeside ? _path.PlaceAfter(MetresAhead) : goal;
     }
 }
