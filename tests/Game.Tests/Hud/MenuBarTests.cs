@@ -279,6 +279,29 @@ public class MenuBarTests
         }
     }
 
+    [Theory]
+    [InlineData(1280, 720)]
+    [InlineData(540, 960)]
+    public void No_piece_of_the_hud_lies_between_the_arrow_and_its_goal(int width, int height)
+    {
+        using var game = MissionScene.Play(20);
+        Screen.Resize(width, height);
+        var (window, hero) = (Box.Of(Menu.Object), PartyManager.Instance!.LeaderHeroPlayer!.Transform.Position);
+        var goal = new SceneObject("Goal").Transform;
+        var pointer = MapPropLabel.Show(Template.Named("ArrivalPointer"), goal);
+        for (var x = -12f; x <= 12f; x += 1.5f)
+        {
+            for (var z = 0f; z <= 9f; z += 0.5f)
+            {
+                goal.Position = hero + new Vector3(x, 0f, z);
+                game.Step();
+                var (arrow, at) = (Box.Of(pointer.Object).RectIn(window), window.FromWindow(Camera.Main!.WorldToScreen(goal.Position).AsVector2()));
+                var between = Rect.Between(arrow.X, at.Y, arrow.Right, arrow.Y);
+                Assert.DoesNotContain(Scene.FindAll<HudPlace>(), piece => !Box.Of(piece.Object).RectIn(window).Overlap(between).IsEmpty);
+            }
+        }
+    }
+
     [Fact]
     public void The_name_plate_opens_in_a_wide_window()
     {

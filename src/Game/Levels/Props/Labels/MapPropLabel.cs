@@ -52,7 +52,7 @@ public class MapPropLabel : ScreenSpaceUIElement
         var (window, place) = (references.MainCanvas, Transform.LocalPosition);
         var isAtFoot = place.Y < HudLayout.BottomRowsHeight - window.Height / 2f;
         var way = isAtFoot ? null : FreePlace.FindWay(this, WordsIn(window), references, staysInLine: IsPointer);
-        IsSeen = way?.Length() <= FarthestAside && !(IsPointer && place.Y + way.Value.Y < GroundIn(references));
+        IsSeen = way?.Length() <= FarthestAside && !(IsPointer && PointsElsewhere(WordsIn(window).Corner + way.Value, references));
         Transform.LocalPosition = IsSeen
             ? place + new Vector3(way!.Value, 0f)
             : place with { Y = -2f * window.Height }; // out of sight
@@ -60,9 +60,13 @@ public class MapPropLabel : ScreenSpaceUIElement
 
     internal override Rect WordsIn(Box window) => Words.RectIn(window);
 
-    /// <summary>How low a pointer may hang: at another place it would point at that.</summary>
-    private float GroundIn(ScreenSpaceUIReferences references) =>
-        (TargetPosition() is { } place ? references.Locate(place)?.Y : null) - Words.Height / 4f ?? 0f;
+    /// <summary>Below its place a pointer would point at another, and over a piece of the HUD at that.</summary>
+    private bool PointsElsewhere(Vector2 corner, ScreenSpaceUIReferences references)
+    {
+        var ground = (TargetPosition() is { } place ? references.Locate(place)?.Y : null) - Words.Height / 4f ?? 0f;
+        return corner.Y < ground
+            || FreePlace.FindObstacle(new Rect(corner.X, ground, Words.Width, corner.Y - ground), FreePlace.ListHud(references)) is not null;
+    }
 
     public void PlayBounceAnimation()
     {
