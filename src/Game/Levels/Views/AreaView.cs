@@ -20,13 +20,16 @@ namespace Velmoor.Game.Levels.Views;
 public sealed class AreaView : Component
 {
     private const float RowHeight = 190f;
-    private const float AcrossStretch = 1.26f; // for names stand side by side there
+    private const float AcrossStretch = 1.26f; // at most, for names stand side by side there
+    private const float LongestName = 330f;
     private const float IconReach = 130f; // from the middle of an area to the end of what tells of it
     private const float Swing = 220f; // of the road, to either side
     private const float PaperEdge = 12f;
     private const float IndicatorRoom = 150f; // below the paper: on it the indicator would cover a name
     private const float LingerSeconds = 0.25f; // a quick load must not make it blink
     private const float FadeSeconds = 0.35f;
+
+    private float _stretch;
 
     public required ScrollView Scroll { get; init; }
     public required SceneObject LoadingIndicatorRoot { get; init; }
@@ -91,11 +94,13 @@ public sealed class AreaView : Component
 
         Scroll.Vertical = !Canvas.IsWindowWide;
         Scroll.Content!.AnchoredPosition = Vector2.Zero;
+        if (!Scroll.Vertical)
+            _stretch = MathF.Min(AcrossStretch, (Scroll.Viewport!.Width - LongestName) / (Scroll.Content.Height - 2f * RowHeight));
         foreach (var thing in Scroll.Content.Object.Children)
         {
             var box = thing.Get<Box>();
             var (at, size) = (box.AnchoredPosition, box.SizeDelta);
-            box.AnchoredPosition = Scroll.Vertical ? new Vector2(at.Y, at.X / AcrossStretch) : new Vector2(at.Y * AcrossStretch, at.X);
+            box.AnchoredPosition = Scroll.Vertical ? new Vector2(at.Y, at.X / _stretch) : new Vector2(at.Y * _stretch, at.X);
             box.Resize(size.Y, size.X); // a wash is longer than high
         }
     }
