@@ -218,6 +218,15 @@ public sealed class HeroTests : IDisposable
     }
 
     [Fact]
+    public void Unarmed_he_reads_it_on_his_bar_in_the_next_area_too()
+    {
+        HeroSaveData.Find(0)!.FindWeapon()!.SetToUnEquip(0, invoke: true);
+        PartyManager.Instance!.BuildHero(restorePreviousTransform: false, markControlReady: true);
+
+        Assert.Equal("No weapon", PartyManager.Instance.LeaderHeroPlayer!.ClonedStatsBar!.Body.Attack.Text);
+    }
+
+    [Fact]
     public void He_comes_back_from_death_whole_and_safe_for_a_moment()
     {
         Hit(_hero, 10_000);

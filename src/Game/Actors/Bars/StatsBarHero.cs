@@ -12,7 +12,7 @@ public sealed class StatsBarHero : StatsBarBase
 {
     private const float Width = 160f;
 
-    private (int Min, int Max) _attack;
+    private (int Min, int Max)? _attack;
 
     public required Box ShieldBase { get; init; }
     public required Image ShieldFill { get; init; }
