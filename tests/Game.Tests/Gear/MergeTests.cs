@@ -190,8 +190,6 @@ public class MergeTests
         view.Pick(ring);
         view.Pick(food);
         game.TapThrough("MergeView/Window/Buttons/Merge");
-        game.Run(0.5f);
-        game.TapThrough("GetItemView_Merge/Next");
 
         var result = SaveHandler.GetAll<UniqueEquipmentSaveData>().Single(static piece => piece.Row!.Key == "Doughnut");
         Assert.Equal((4, isWorn ? EquipmentPosition.Ring2 : EquipmentPosition.Bag), (result.Tier, result.EquipmentPosition));

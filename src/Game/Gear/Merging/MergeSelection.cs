@@ -112,20 +112,19 @@ public sealed class MergeSelection
 
     /// <summary>
     /// Replaces the staged pieces by one of the next tier, with new rolls. All of it happens in one frame, so the account holds
-    /// either the pieces or the result. Only a weapon is in its hand again at once.
+    /// either the pieces or the result, worn where it belongs.
     /// </summary>
     public UniqueEquipmentSaveData Merge()
     {
         var (target, level, place) = (_staged[0], ResultLevel, FindPlace());
-        var holder = target.IsEquippedWeapon ? target.FindWearer() : null;
         _staged.ForEach(piece => piece.SetToUnEquip(UniqueEquipmentSaveData.AnyHero, invoke: true));
         _staged.ForEach(SaveHandler.Remove);
 
         var result = ItemSystem.GetNewUniqueEquipment(target.ID, target.Tier + 1);
         result.SetLevel(level, invoke: true);
         result.SetFavourited(target.Favourited);
-        if (holder is not null)
-            result.SetToEquip(EquipmentPosition.MainHand, holder.ID);
+        if (place is var (position, heroID))
+            result.SetToEquip(position, heroID);
         foreach (var piece in _staged) // who feeds his piece to another hero's gets no claim to that
             EquipmentPresets.Replace(piece, result, piece == target || place is null ? UniqueEquipmentSaveData.AnyHero : place.Value.HeroID);
         Clear();

@@ -3,7 +3,6 @@ using Velmoor.Game.Gear.Cards;
 using Velmoor.Game.Gear.Records;
 using Velmoor.Game.Heroes.Records;
 using Velmoor.Game.Items;
-using Velmoor.Game.Items.RewardViews;
 using Velmoor.Game.Ui;
 using Velmoor.Game.Ui.Widgets;
 
@@ -115,28 +114,11 @@ public sealed class UniqueEquipmentMergeView : PopUpView
             return;
         }
 
-        var place = Selection.FindPlace();
         var result = Selection.Merge();
         ClearAllStagedCards();
         Audio.Play("interface/Merge");
-        Announce(() => Show(result, place));
+        Announce(() => UIController.SpawnItemView("GetItemView_Merge").Bind([result]));
         OnItemMerged?.Invoke();
-    }
-
-    /// <summary>Once the player has seen it, it is worn where the piece before was.</summary>
-    private void Show(UniqueEquipmentSaveData result, (EquipmentPosition Position, int HeroID)? place)
-    {
-        var view = UIController.SpawnItemView("GetItemView_Merge");
-        view.Bind([result]);
-        if (place is var (position, heroID) && !result.IsWorn)
-            ((GetItemView_Chest)view).Closed += () => PutOn(result, position, heroID);
-    }
-
-    private void PutOn(UniqueEquipmentSaveData piece, EquipmentPosition position, int heroID)
-    {
-        piece.SetToEquip(position, heroID);
-        if (this.Exists())
-            ClearAllStagedCards(); // its card shows now that it is worn
     }
 
     private async Task<IReadOnlyList<UniqueEquipmentSaveData>> ConfirmMergeAll(EquipmentMergeAllPlan plan)
