@@ -1,8 +1,10 @@
+using Velmoor.Engine.Assets;
 using Velmoor.Engine.Collisions;
 using Velmoor.Engine.Drawing.Models;
 using Velmoor.Game.Abilities.Views;
 using Velmoor.Game.Actors;
 using Velmoor.Game.Actors.Damage;
+using Velmoor.Game.Actors.Rows;
 using Velmoor.Game.Attacks;
 using Velmoor.Game.Attacks.Rows;
 using Velmoor.Game.Attacks.Telegraphs;
@@ -18,6 +20,7 @@ using Velmoor.Game.Heroes.Skills.Swords;
 using Velmoor.Game.Heroes.Skills.Transformations;
 using Velmoor.Game.Levels.Views;
 using Velmoor.Game.Save;
+using Velmoor.Game.Tests.Data;
 using Velmoor.Game.Ui;
 using Velmoor.Game.Ui.Steering;
 
@@ -146,6 +149,17 @@ public class SkillRulesTests
         }
 
         Assert.Equal([1, -1, 1], firstSides.Values);
+    }
+
+    [Fact]
+    public void Sword_skills_go_for_a_foe_by_any_one_of_its_tags()
+    {
+        using var fight = new SkillFight("BladeTempest");
+        var rows = Content.Text("tables/CharacterData.json")!.Replace("\"TargetTag\": \"Enemy\"", "\"TargetTag\": \"Enemy;Guard\"");
+        GameDataManager.Instance.Source = new OverShipped(("CharacterData", rows));
+        GameDataManager.Instance.LoadOptionalGameData<CharacterData>("CharacterData");
+
+        Assert.Equal(fight.AddFoe(0f, 7f), SwordSkillTargets.Find(fight.Hero, 10f));
     }
 
     [Fact]

@@ -25,7 +25,7 @@ public static class SwordSkillTargets
         foreach (var candidate in GameActorContainer.AllGameActors) // asked in every frame, so no list is made
         {
             var distance = SquaredDistanceTo(candidate);
-            if (distance <= least && candidate is CharacterActor character && row.CanAttackTarget(character.CharacterData?.TargetTag))
+            if (distance <= least && candidate is CharacterActor { CharacterData: { } other } && row.TargetsAnyTagOf(other))
                 (nearest, least) = (candidate, distance);
         }
 
