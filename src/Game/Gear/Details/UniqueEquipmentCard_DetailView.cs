@@ -109,6 +109,7 @@ public sealed class UniqueEquipmentCard_DetailView : EquipmentCard_DetailViewBas
             : EquipmentTexts.GetCostLine(EquipmentLevels.GetUpgradeNeeds(face.Group, piece.Level + 1));
         GainText.Object.Active = !isAtCap;
         GainText.Text = CostPanel.Active && !isAtCap ? LevelGain.Describe(piece, face.Row!, HeroID) : "";
+        LevelNote.Object.Active = piece.Tier < GameValue.MaxUniqueEquipmentTier;
         LevelNote.Text = WayOn.Describe(piece, HeroID) is { Length: > 0 } wayOn ? wayOn : Translate.T("EquipmentView_RarityAddsLines");
         DeleteButton.Object.Active = face.Group is not (EquipmentGroup.Pets or EquipmentGroup.Mounts);
         LevelUpButton.Object.Active = hasLevels && !isAtCap;
