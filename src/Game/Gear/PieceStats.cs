@@ -11,6 +11,11 @@ namespace Velmoor.Game.Gear;
 internal static class PieceStats
 {
     private const string WeaponDamage = "WeaponDamage";
+    private const int LevelsForTier = 3; // what a tier is worth
+
+    /// <summary>For choosing between pieces of one kind.</summary>
+    public static float WorthOf(UniqueEquipmentSaveData piece) =>
+        piece.Level + LevelsForTier * piece.Tier + (piece.Row!.MinValue + piece.Row.MaxValue) / 100f;
 
     /// <summary>The weapon damage that the leader would have with this weapon in place of his own.</summary>
     public static CombatUnit OfLeaderWith(EquipmentSaveData piece, EquipmentDataBase row)

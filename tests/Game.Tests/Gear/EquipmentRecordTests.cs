@@ -2,6 +2,8 @@ using Velmoor.Game.DevTools;
 using Velmoor.Game.Gear;
 using Velmoor.Game.Gear.Records;
 using Velmoor.Game.Heroes.Records;
+using Velmoor.Game.Items;
+using Velmoor.Game.Items.Grants;
 using Velmoor.Game.Save;
 
 namespace Velmoor.Game.Tests.Gear;
@@ -61,6 +63,39 @@ public sealed class EquipmentRecordTests : IDisposable
         Assert.Equal("Preset equipped. 1 item(s) are no longer available.", message);
         Assert.Equal(EquipmentPosition.Bag, socks.EquipmentPosition);
         Assert.Equal(["WoodenSword", "Bucket"], hero.GetEquippedUniques().Select(piece => piece.Row!.Key));
+    }
+
+    [Fact]
+    public void Who_loses_his_weapon_to_an_outfit_takes_the_best_that_is_free()
+    {
+        var sword = Wardrobe.Wear("WoodenSword", tier: 3, heroID: 2);
+        var pim = HeroSaveData.Find(2)!;
+        var outfit = pim.SaveCurrentEquipmentAsPreset("Sunday");
+        sword.SetToEquip(EquipmentPosition.MainHand, HeroSaveData.UnlockHero(0).ID);
+        Wardrobe.Wear("SoupLadle", tier: 6, heroID: 3); // held by another
+        Wardrobe.Give("DuskBow", tier: 6); // not for him
+        var knife = Wardrobe.Give("BreadKnife", tier: 4);
+
+        pim.ApplyEquipmentPreset(outfit, out _);
+
+        Assert.Equal((sword, knife), (pim.FindWeapon(), HeroSaveData.Find(0)!.FindWeapon()));
+    }
+
+    [Theory]
+    [InlineData("", "WoodenSword")]
+    [InlineData("BreadKnife", "BreadKnife")] // he only tries it on
+    public void Who_has_laid_down_his_best_weapon_gets_rewards_and_heroes_as_before(string held, string copied)
+    {
+        var sword = Wardrobe.Wear("WoodenSword", tier: 3);
+        sword.SetLevel(26, invoke: true);
+        sword.SetToUnEquip(UniqueEquipmentSaveData.AnyHero, invoke: true);
+        if (held.Length > 0)
+            Wardrobe.Wear(held);
+
+        var brought = HeroSaveData.UnlockHero(1).FindWeapon()!;
+
+        Assert.Equal((3, 26), (brought.Tier, brought.Level));
+        Assert.Equal(copied, RewardRows.Equipment(new GetItem { itemKey = RewardRows.WeaponInHand })?.Key);
     }
 
     [Theory]

@@ -70,12 +70,16 @@ public static class EquipmentActions
 
     /// <summary>Whether these are all the weapons that a hero can wield, held or laid down. Without them he could never fight again.</summary>
     internal static bool DisarmsHero(IReadOnlyCollection<UniqueEquipmentSaveData> lost) => SaveHandler.GetAll<HeroSaveData>()
-        .Exists(hero => GetWeaponsFor(hero) is { Count: > 0 } weapons && weapons.TrueForAll(lost.Contains));
+        .Exists(hero => GetWeapons(piece => CanWear(piece, hero.ID)) is { Count: > 0 } weapons && weapons.TrueForAll(lost.Contains));
+
+    /// <summary>The best of the player's weapons that will do, in the bag or in any hand.</summary>
+    internal static UniqueEquipmentSaveData? FindBestWeapon(Predicate<UniqueEquipmentSaveData> willDo) =>
+        GetWeapons(willDo).MaxBy(PieceStats.WorthOf);
 
     private static bool IsNeededWeapon(UniqueEquipmentSaveData piece) => piece.IsEquippedWeapon || DisarmsHero([piece]);
 
-    private static List<UniqueEquipmentSaveData> GetWeaponsFor(HeroSaveData hero) => SaveHandler.GetAll<UniqueEquipmentSaveData>()
-        .FindAll(piece => piece.Row?.GetEquipmentGroup() == EquipmentGroup.Weapon && CanWear(piece, hero.ID));
+    private static List<UniqueEquipmentSaveData> GetWeapons(Predicate<UniqueEquipmentSaveData> willDo) => SaveHandler
+        .GetAll<UniqueEquipmentSaveData>().FindAll(piece => piece.Row?.GetEquipmentGroup() == EquipmentGroup.Weapon && willDo(piece));
 
     private static bool Refuse(string hint)
     {

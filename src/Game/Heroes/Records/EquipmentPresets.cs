@@ -118,7 +118,9 @@ public static class EquipmentPresets
     {
         var taken = outfit.ConvertAll(entry => entry.EquipmentKey);
         var released = hero.EquippedUniqueKeys.Concat(taken).ToHashSet();
-        foreach (var other in SaveHandler.GetAll<HeroSaveData>().Where(other => other.ID != hero.ID))
+        var others = SaveHandler.GetAll<HeroSaveData>().FindAll(other => other.ID != hero.ID);
+        var disarmed = others.Find(other => taken.Contains(other.FindWeapon()?.KEY ?? ""));
+        foreach (var other in others)
         {
             if (other.EquippedUniqueKeys.RemoveAll(released.Contains) > 0)
                 SaveHandler.Set(other);
@@ -130,6 +132,12 @@ public static class EquipmentPresets
             Move(entry.EquipmentKey, entry.EquipmentPosition);
         hero.EquippedUniqueKeys = taken;
         SaveHandler.Set(hero);
+        if (disarmed is not null)
+        {
+            EquipmentActions.FindBestWeapon(piece => !piece.IsWorn && EquipmentActions.CanWear(piece, disarmed.ID))
+                ?.SetToEquip(EquipmentPosition.MainHand, disarmed.ID);
+        }
+
         UniqueEquipmentSaveData.NotifyEquipPositionChanged();
     }
 

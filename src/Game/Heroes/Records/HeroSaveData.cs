@@ -1,5 +1,6 @@
 using Velmoor.Game.Data;
 using Velmoor.Game.Gear;
+using Velmoor.Game.Gear.Details;
 using Velmoor.Game.Gear.Records;
 using Velmoor.Game.Heroes.Rows;
 using Velmoor.Game.Items;
@@ -53,7 +54,7 @@ public sealed class HeroSaveData : ISaveDataInstance
         return hero;
     }
 
-    /// <summary>A new hero comes with a weapon in his hand, as good as the leader's.</summary>
+    /// <summary>A new hero comes with a weapon in his hand, as good as the player's best.</summary>
     public static HeroSaveData UnlockHero(int id)
     {
         if (Find(id) is { } owned)
@@ -73,7 +74,7 @@ public sealed class HeroSaveData : ISaveDataInstance
     internal static UniqueEquipmentSaveData PrepareBrought(UniqueEquipmentSaveData weapon)
     {
         weapon.SavedAffixes.ForEach(static affix => affix.rolledValue = 100);
-        if (PartySaveData.GetExistingPartySaveData() is { } party && Find(party.LeaderHeroID)?.FindWeapon() is { } best)
+        if (EquipmentActions.FindBestWeapon(static _ => true) is { } best)
             (weapon.Tier, weapon.Level) = (best.Tier, best.Level);
         return weapon;
     }
@@ -158,7 +159,7 @@ public sealed class HeroSaveData : ISaveDataInstance
         return EquippedUniqueKeys.ConvertAll(key => SaveHandler.GetWithKey<UniqueEquipmentSaveData>(key)!);
     }
 
-    /// <summary>Nobody is ever without one, but a record may still be on its way.</summary>
+    /// <summary>Null once everything was taken off him.</summary>
     public UniqueEquipmentSaveData? FindWeapon() => GetEquippedUniques().Find(static item => item.IsEquippedWeapon);
 
     /// <summary>Those of his items that sit in a slot, as all should.</summary>

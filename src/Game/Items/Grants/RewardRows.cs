@@ -2,6 +2,7 @@ using Velmoor.Engine.Drawing.Materials;
 using Velmoor.Game.Actors.Rows;
 using Velmoor.Game.Data;
 using Velmoor.Game.Gear;
+using Velmoor.Game.Gear.Details;
 using Velmoor.Game.Gear.Rows;
 using Velmoor.Game.Heroes.Records;
 using Velmoor.Game.Heroes.Rows;
@@ -13,7 +14,7 @@ namespace Velmoor.Game.Items.Grants;
 /// <summary>The rows that an entry of a reward names, or draws from.</summary>
 public static class RewardRows
 {
-    /// <summary>In place of a row: what the leader holds. So whichever weapon a player loves finds its food on the way.</summary>
+    /// <summary>In place of a row: what the leader holds, or his best. So whichever weapon a player loves finds its food.</summary>
     public const string WeaponInHand = "WeaponInHand";
 
     private static GameDataManager Tables => GameDataManager.Instance;
@@ -22,7 +23,8 @@ public static class RewardRows
         item.itemID > 0 ? Tables.GetGameDataWithID<SkillData>(item.itemID) : Tables.GetGameDataWithKey<SkillData>(item.itemKey);
 
     public static EquipmentData? Equipment(GetItem item) => item.itemKey == WeaponInHand
-        ? HeroSaveData.Find(PartySaveData.LeaderID)?.FindWeapon()?.Row
+        ? (HeroSaveData.Find(PartySaveData.LeaderID)?.FindWeapon()
+            ?? EquipmentActions.FindBestWeapon(static piece => EquipmentActions.CanWear(piece, PartySaveData.LeaderID)))?.Row
         : GetItemsData.ResolveRewardData<EquipmentData>(item)
         ?? All<EquipmentData>()
             .FirstOrDefault(row => row.PrefabPath.Length > 0 && row.PrefabPath.Equals(item.itemKey, StringComparison.OrdinalIgnoreCase));

@@ -5,13 +5,13 @@ using Velmoor.Game.Gear.Records;
 using Velmoor.Game.Gear.Rows;
 using Velmoor.Game.Save;
 using static Velmoor.Game.DevTools.Autoplay.Glance;
+using static Velmoor.Game.Gear.PieceStats;
 
 namespace Velmoor.Game.DevTools.Autoplay.Screens;
 
 /// <summary>Which pieces the test player wears, levels and merges. Levels stay with their piece, so it gives none up lightly.</summary>
 internal static class GearChoice
 {
-    private const int LevelsForTier = 3; // what a tier is worth
     private const int LevelsUntilSettled = 15;
     private const int EpicTier = 3; // from here on any Epic piece of the kind is food
 
@@ -70,9 +70,6 @@ internal static class GearChoice
         Bag.Where(piece => piece.Tier > old.Tier && GroupOf(piece) == GroupOf(old) && Suits(piece)).MaxBy(WorthOf);
 
     private static EquipmentGroup GroupOf(UniqueEquipmentSaveData piece) => piece.Row!.GetEquipmentGroup();
-
-    private static float WorthOf(UniqueEquipmentSaveData piece) =>
-        piece.Level + LevelsForTier * piece.Tier + (piece.Row!.MinValue + piece.Row.MaxValue) / 100f;
 
     private static bool Suits(UniqueEquipmentSaveData piece) => Suits(piece.Row!);
 }
