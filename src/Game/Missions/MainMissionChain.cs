@@ -1,3 +1,4 @@
+using Velmoor.Game.Items.Records;
 using Velmoor.Game.Items.RewardViews;
 using Velmoor.Game.Levels;
 using Velmoor.Game.Missions.Records;
@@ -17,9 +18,9 @@ public sealed class MainMissionChain : Singleton
 
     private static MainMissionChain? Instance => Newest<MainMissionChain>();
 
-    protected override void OnActivated() => LevelManager.OnDungeonCreated += SetMainmission; // what was done before may count here
+    protected override void OnActivated() => LevelManager.OnDungeonCreated += BeginInArea;
 
-    protected override void OnDeactivated() => LevelManager.OnDungeonCreated -= SetMainmission;
+    protected override void OnDeactivated() => LevelManager.OnDungeonCreated -= BeginInArea;
 
     /// <summary>The current mission is reached.</summary>
     public static bool HasReward() => Instance is { _hasBegun: true } && MainMissionSaveData.GetSave() is { ObjectiveReached: true };
@@ -47,5 +48,11 @@ public sealed class MainMissionChain : Singleton
         _hasBegun = true;
         MainMissionSaveData.GetSave()?.SubscribeToTriggers();
         OnSetMainMission?.Invoke();
+    }
+
+    private void BeginInArea()
+    {
+        SetMainmission(); // what was done before may count here
+        LeftLootSaveData.TakeAlong(); // after a restart it listens only now
     }
 }

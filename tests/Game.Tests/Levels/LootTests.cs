@@ -87,6 +87,25 @@ public sealed class LootTests : IDisposable
         }
     }
 
+    [Theory]
+    [InlineData("closes the window")]
+    [InlineData("goes on in Normal")]
+    public void What_was_left_counts_for_the_quest_that_asked_for_it(string way)
+    {
+        var game = MissionScene.Play(204, _folder.Options); // it wants materials of Nightmare
+        try
+        {
+            DropItemManager.DropRawItem(Hero.Transform.Position, RawItemData.Find("MeadowWool")!, amount: 2).FallForHero();
+            game.Step();
+            var found = Leave(ref game, way);
+            Assert.Equal((2, 2), (found["MeadowWool"], found["Mission"]));
+        }
+        finally
+        {
+            game.Dispose();
+        }
+    }
+
     private static List<Enemy> Find(GameHost game, string foes)
     {
         switch (foes)
@@ -149,6 +168,9 @@ public sealed class LootTests : IDisposable
                 return found;
             case "takes the map":
                 Level.TeleportToWaystone(AreaData.Find("Area0"));
+                break;
+            case "goes on in Normal":
+                Level.TeleportToWaystone(AreaData.Find("Area0"), tier: 0);
                 break;
             case "waits for the next":
                 game.RunUntil(static () => EndlessDungeonFeature.GetActiveEnemyCount() > 0); // who would soon pay too

@@ -4,6 +4,7 @@ using Velmoor.Game.Heroes;
 using Velmoor.Game.Items.FlyOuts;
 using Velmoor.Game.Items.Rows;
 using Velmoor.Game.Levels;
+using Velmoor.Game.Missions.Records;
 using Velmoor.Game.Save;
 
 namespace Velmoor.Game.Items.Records;
@@ -17,22 +18,24 @@ public sealed class LeftLootSaveData : ISaveDataInstance
 {
     public int Amount;
 
+    /// <summary>The difficulty in which it fell.</summary>
+    public int Tier;
+
     public string KEY { get; set; } = "";
 
     public static void Change(string key, int change)
     {
         var record = SaveHandler.GetWithKey<LeftLootSaveData>(key) ?? new LeftLootSaveData { KEY = key };
         record.Amount = int.CreateSaturating((long)record.Amount + change);
+        record.Tier = DifficultySystem.CurrentTier;
         if (record.Amount > 0)
             SaveHandler.Set(record);
         else
             SaveHandler.Remove(record);
     }
 
-    [AtStart]
-    private static void FollowHero() => LevelManager.OnDungeonCreated += TakeAlong;
-
-    private static void TakeAlong()
+    /// <summary>For every new area, once the main mission listens.</summary>
+    internal static void TakeAlong()
     {
         foreach (var left in SaveHandler.GetAll<LeftLootSaveData>())
         {
@@ -40,6 +43,7 @@ public sealed class LeftLootSaveData : ISaveDataInstance
             if (int.TryParse(left.KEY, out var material))
             {
                 ItemSystem.GetRawItem(material, left.Amount);
+                MainMissionSaveData.GetSave()?.CountMaterialsFrom(left.Tier, left.Amount);
                 FlyToBag(GameDataManager.Instance.GetGameDataWithID<RawItemData>(material)?.GetIcon());
             }
             else if (Enum.TryParse<CurrencyType>(left.KEY, out var currency))

@@ -127,6 +127,14 @@ public sealed class MainMissionSaveData : MissionSaveData
             SaveHandler.Set(save);
     }
 
+    /// <summary>For what fell in a difficulty that the hero has left: the event of a material counts only in the one that he plays.</summary>
+    internal void CountMaterialsFrom(int tier, int amount)
+    {
+        if (GetMissionData() is { } row && row.GetMissionObjective() == MissionObjective.CollectRaw
+            && row.CountsIn(tier) && !row.CountsInCurrentTier())
+            AddMissionValue(amount);
+    }
+
     public int GetObjectiveUnlockMissionId() => MainMissionSequence.GetObjectiveUnlockMissionId(ID, ObjectiveReached, Rows);
 
     public bool HasCompletedMissionObjective(int missionId) =>
