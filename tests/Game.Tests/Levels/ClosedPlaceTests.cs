@@ -42,17 +42,30 @@ public class ClosedPlaceTests
         using var game = MissionScene.Play(20);
         BossRoomCooldown.RecordVictory("OrcStronghold_BossRoom", tier: 0);
         game.GoTo("OrcStronghold");
-        while (Scene.Find<MapProp_AreaSwitchPortal>() is null)
-        {
-            game.Get<GameMode_ClearWaves>().SpawnedEnemies.ToList().ForEach(static foe => foe.KillGameActor(null));
-            game.Run(seconds: 0.5f);
-        }
+        BeatWaves(game);
 
         Assert.Equal("Back to the waystone", game.Get<MapProp_AreaSwitchPortal>().ClonedMapPropLabel!.GetLabelText());
         game.Get<MapProp_AreaSwitchPortal>().OnButtonClicked();
         game.Arrive();
 
         Assert.Equal("NorthernForest", AreaKey);
+    }
+
+    [Fact]
+    public void The_portal_of_a_hall_leads_on_once_the_quest_is_done_there()
+    {
+        using var game = MissionScene.Play(187);
+        game.GoTo("SortingHall");
+        BeatWaves(game);
+        var portal = game.Get<MapProp_AreaSwitchPortal>();
+        Assert.Equal("Lost Property: after quest 188\nBack to the waystone", portal.ClonedMapPropLabel!.GetLabelText());
+
+        MainMissionSaveData.GetSave()!.SetToObjectiveReached();
+        Assert.Equal("Face the boss", portal.ClonedMapPropLabel.GetLabelText());
+        portal.OnButtonClicked();
+        game.Arrive();
+
+        Assert.Equal("Velmoor_Office", AreaKey);
     }
 
     [Theory]
@@ -93,5 +106,14 @@ public class ClosedPlaceTests
 
         Assert.Equal("LanternBog", AreaKey);
         Assert.False(DifficultySystem.CanTeleportToWaystone(0, "EarlyWinter"));
+    }
+
+    private static void BeatWaves(GameHost game)
+    {
+        while (Scene.Find<MapProp_AreaSwitchPortal>() is null)
+        {
+            game.Get<GameMode_ClearWaves>().SpawnedEnemies.ToList().ForEach(static foe => foe.KillGameActor(null));
+            game.Run(seconds: 0.5f);
+        }
     }
 }

@@ -43,10 +43,17 @@ internal sealed class ExitPortal(GameModeBase mode) : IDisposable
 
         var level = LevelManager.Instance!;
         var name = next is null ? null : AreaData.GetTranslatedAreaName(next.Key);
-        var quest = next is null ? null : ClosedPlaces.FindQuestBefore(next.Key, level.CurrentTier);
-        var isOpen = next is not null && ClosedPlaces.FindReason(next.Key, level.CurrentTier) is null;
-        template.Instantiate(position, parent: level.LevelContainer).Get<MapProp_AreaSwitchPortal>()
-            .SetAction(Leave, isOpen, name, challengesBoss, quest is null ? null : Translate.T("AreaSwitchPortal_NotYet", name, quest));
+        var isOpen = false;
+        var portal = template.Instantiate(position, parent: level.LevelContainer).Get<MapProp_AreaSwitchPortal>();
+        portal.OnStoryProgress.Add(Lead); // the quest may be done with what still lies there
+        Lead();
+
+        void Lead()
+        {
+            var quest = next is null ? null : ClosedPlaces.FindQuestBefore(next.Key, level.CurrentTier);
+            isOpen = next is not null && ClosedPlaces.FindReason(next.Key, level.CurrentTier) is null;
+            portal.SetAction(Leave, isOpen, name, challengesBoss, quest is null ? null : Translate.T("AreaSwitchPortal_NotYet", name, quest));
+        }
 
         void Leave()
         {

@@ -2,6 +2,7 @@ using Velmoor.Engine.Drawing;
 using Velmoor.Engine.Sound;
 using Velmoor.Game.Analytics;
 using Velmoor.Game.Levels.Props.Labels;
+using Velmoor.Game.Missions.Records;
 using Velmoor.Game.Ui;
 using Velmoor.Game.Ui.Widgets;
 
@@ -22,11 +23,26 @@ public sealed class MapProp_AreaSwitchPortal : MapPropBase
     /// <summary>Its label names where it leads, also while the hero stands in it.</summary>
     public override string? MouseUpHintTerm => null;
 
+    /// <summary>A quest has gone on, which may open the place where it leads.</summary>
+    public EventList OnStoryProgress { get; } = new();
+
+    protected override void OnActivated()
+    {
+        base.OnActivated();
+        MainMissionSaveData.OnMainMissionProgressChanged += OnStoryProgress.Invoke;
+    }
+
     protected override void OnStarted()
     {
         base.OnStarted();
         ClonedMapPropLabel?.SetLabelText(_label);
         Audio.Play("places/Gate", Transform.Position);
+    }
+
+    protected override void OnDeactivated()
+    {
+        MainMissionSaveData.OnMainMissionProgressChanged -= OnStoryProgress.Invoke;
+        base.OnDeactivated();
     }
 
     /// <param name="label">Stands in place of the usual words.</param>
