@@ -166,8 +166,7 @@ public sealed class LevelManager : Component
             return;
         }
 
-        var cover = UIController.HasOpenPopup() ? UIController.GetItemViewLayer() : null;
-        UIController.PopupOver(cover, Template.Named("GameOverView"), UILayers.Screens)?.Get<GameOverView>().Init(canRevive);
+        UIController.PopupOverAll(Template.Named("GameOverView"), UILayers.Screens)?.Get<GameOverView>().Init(canRevive);
     }
 
     /// <summary>The player leaves the act for the next. The area stays.</summary>

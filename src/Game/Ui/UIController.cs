@@ -121,6 +121,10 @@ public sealed class UIController : Singleton
     public static SceneObject? PopupOver(SceneObject? opener, Template template, int layer) =>
         PopupUI(template, opener is null ? layer : Math.Max(layer, Instance?.Layers.FindIndex(group => opener.IsWithin(group.Object)) ?? 0));
 
+    /// <summary>Opens a popup on its layer, or higher where one that is open would hide it.</summary>
+    public static SceneObject? PopupOverAll(Template template, int layer, bool fadeOtherUIs = false) =>
+        PopupUI(template, HasOpenPopup() ? Math.Max(layer, Current!._popups.Max(static open => open.Layer)) : layer, fadeOtherUIs);
+
     public static void AddUIToDictionary(string tag, SceneObject thing)
     {
         if (!(_uiDictionary ??= []).TryGetValue(tag, out var group))

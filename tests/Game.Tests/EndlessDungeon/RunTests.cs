@@ -22,6 +22,7 @@ using Velmoor.Game.Levels.Rows;
 using Velmoor.Game.Mail;
 using Velmoor.Game.Save;
 using Velmoor.Game.Startup;
+using Velmoor.Game.Startup.Profile;
 using Velmoor.Game.Tests.Levels;
 using Velmoor.Game.Tests.Hud;
 using Velmoor.Game.Tests.Missions;
@@ -80,17 +81,22 @@ public class RunTests
         Assert.Equal(11, EndlessDungeonFeature.CurrentRunLevel);
     }
 
-    [Fact]
-    public void Who_falls_as_he_is_asked_whether_to_leave_sees_only_the_result()
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void Who_falls_as_a_window_opens_sees_only_the_result(bool isLeaving)
     {
         using var game = MissionScene.Play(20);
         EndlessDungeonFeature.OpenEndlessDungeonEntrance();
         game.Enter();
-        EndlessDungeonLeaveGameModeConfirmView.Show();
+        if (isLeaving)
+            EndlessDungeonLeaveGameModeConfirmView.Show();
+        else
+            NameChangeView.Open();
         Travel.Hero.KillGameActor(null);
 
         game.GoBackUp();
-        Assert.False(UIController.HasOpenUI());
+        Assert.Equal(!isLeaving, UIController.HasOpenUI()); // a name may still be wanted
     }
 
     [Fact]

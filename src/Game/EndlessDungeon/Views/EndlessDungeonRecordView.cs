@@ -40,10 +40,10 @@ public sealed class EndlessDungeonRecordView : PopUpView, IUIBackNavigationGuard
 
     public static void Show(ViewMode mode)
     {
-        // The hero may have fallen just as it asked, and it would lie above
+        // The hero may have fallen just as it asked, and there is nothing left to leave
         UIController.CloseUIImmediately(UIController.GetShowingUI(EndlessDungeonLeaveGameModeConfirmView.TemplateName));
         if (!UIController.IsShowing(TemplateName))
-            UIController.PopupUI(Template.Named(TemplateName), UILayers.Screens, fadeOtherUIs: true)?.Get<EndlessDungeonRecordView>().Init(mode);
+            UIController.PopupOverAll(Template.Named(TemplateName), UILayers.Screens, fadeOtherUIs: true)?.Get<EndlessDungeonRecordView>().Init(mode);
     }
 
     /// <summary>Closing it would leave the player in a run that is over.</summary>
