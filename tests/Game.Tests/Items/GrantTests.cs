@@ -3,6 +3,7 @@ using Velmoor.Engine.Sprites;
 using Velmoor.Engine.Ui;
 using Velmoor.Engine.Windows;
 using Velmoor.Game.Data;
+using Velmoor.Game.DevTools;
 using Velmoor.Game.DevTools.WaysIn;
 using Velmoor.Game.Gear.Records;
 using Velmoor.Game.Gear.Rows;
@@ -149,6 +150,7 @@ public class GrantTests
     public void A_reward_that_has_waited_behind_a_screen_for_long_comes_as_a_line(float seconds, int view, bool opensView)
     {
         using var game = MissionScene.Play(20);
+        Wardrobe.Wear("OldRoot"); // it is another one
         game.Run(1f);
         UIController.PopupUI(Template.Named("InventoryOverview"), UILayers.Screens);
         UnseenRewards.Grant(GetItemsData.FetchGetItemList("GetEquipment(OldRoot:1);UpgradeMaterial_Ring(3)"), view);

@@ -109,8 +109,8 @@ internal sealed class RewardGrant
 
     private void GivePiece(EquipmentData row, int tier)
     {
-        ItemSystem.GetNewUniqueEquipment(row.ID, tier);
-        Shown.Add(new UniqueEquipmentSaveData { ID = row.ID, amount = 1, Tier = tier });
+        var piece = ItemSystem.GetNewUniqueEquipment(row.ID, tier);
+        Shown.Add(new UniqueEquipmentSaveData { KEY = piece.KEY, ID = row.ID, amount = 1, Tier = tier });
     }
 
     /// <summary>One piece, whatever the entry's count says.</summary>

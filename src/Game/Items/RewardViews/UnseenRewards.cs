@@ -49,6 +49,7 @@ public sealed class UnseenRewards : Singleton
         group item.amount by ItemLook.Of(item).Name into alike
         select alike.Sum() is > 1 and var amount ? $"{alike.Key} {ItemCardReference.Times(amount)}" : alike.Key);
 
+    /// <summary>It may also be gone by now, into a merge.</summary>
     private static bool IsWorn(GameItem item) =>
-        item is UniqueEquipmentSaveData won && SaveHandler.GetAll<UniqueEquipmentSaveData>().Exists(piece => piece.ID == won.ID && piece.IsWorn);
+        item is UniqueEquipmentSaveData won && SaveHandler.GetWithKey<UniqueEquipmentSaveData>(won.KEY) is not { IsWorn: false };
 }
