@@ -210,6 +210,15 @@ public class MainMissionTests
     }
 
     [Fact]
+    public void The_panel_promises_another_of_the_weapon_in_hand()
+    {
+        using var game = MissionScene.Play(21);
+        var weapon = Wardrobe.Wear("SoupLadle");
+        game.Step();
+        Assert.Equal(weapon.Row!.GetIcon(), game.Get<MainMissionPanel>().Sheet.Reward.Icon.Sprite);
+    }
+
+    [Fact]
     public void A_mission_that_asks_for_a_visit_is_done_by_being_there()
     {
         using var game = MissionScene.Play(35);

@@ -1,4 +1,5 @@
 using Velmoor.Engine.Ui;
+using Velmoor.Game.Actors;
 using Velmoor.Game.Data;
 using Velmoor.Game.Heroes.Records;
 using Velmoor.Game.Items.FlyOuts;
@@ -38,6 +39,7 @@ public sealed class MainMissionPanel : Component
         GateSave.OnGateProgressChanged += HandleGateProgressChanged;
         UpgradeSaveData.OnUpgradeSaveDataChanged += RefreshView;
         GpsManager.OnTollChanged += RefreshView;
+        HeroPlayer.OnEquipmentRefreshed += RefreshView; // the reward may be another of the weapon in hand
         Terms.OnLanguageChanged += RefreshView;
         RefreshView();
     }
@@ -50,6 +52,7 @@ public sealed class MainMissionPanel : Component
         GateSave.OnGateProgressChanged -= HandleGateProgressChanged;
         UpgradeSaveData.OnUpgradeSaveDataChanged -= RefreshView;
         GpsManager.OnTollChanged -= RefreshView;
+        HeroPlayer.OnEquipmentRefreshed -= RefreshView;
         Terms.OnLanguageChanged -= RefreshView;
     }
 
