@@ -65,8 +65,11 @@ public class WantedTests
         Kill("Gulp");
         MainMissionChain.ClaimReward();
         Assert.Empty(claims);
+        Assert.False(game.Get<MainMissionPanel>().ClaimButton.ActiveAndEnabled);
 
         game.SkipUntil(() => Scene.Find<MainObjectiveView>() is not null);
+        Assert.Empty(claims);
+        game.SkipUntil(() => game.Get<MainMissionPanel>().ClaimButton.ActiveAndEnabled);
         Assert.Empty(claims);
         game.SkipUntil(() => Mission.ID > 7);
         game.Run(1f);

@@ -39,6 +39,7 @@ public sealed class MainMissionPanel : Component
         GateSave.OnGateProgressChanged += HandleGateProgressChanged;
         UpgradeSaveData.OnUpgradeSaveDataChanged += RefreshView;
         GpsManager.OnTollChanged += RefreshView;
+        MainObjectiveFeature.ProgressChanged += RefreshView;
         HeroPlayer.OnEquipmentRefreshed += RefreshView; // the reward may be another of the weapon in hand
         Terms.OnLanguageChanged += RefreshView;
         RefreshView();
@@ -52,6 +53,7 @@ public sealed class MainMissionPanel : Component
         GateSave.OnGateProgressChanged -= HandleGateProgressChanged;
         UpgradeSaveData.OnUpgradeSaveDataChanged -= RefreshView;
         GpsManager.OnTollChanged -= RefreshView;
+        MainObjectiveFeature.ProgressChanged -= RefreshView;
         HeroPlayer.OnEquipmentRefreshed -= RefreshView;
         Terms.OnLanguageChanged -= RefreshView;
     }

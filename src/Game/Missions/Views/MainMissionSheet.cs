@@ -56,6 +56,7 @@ public sealed class MainMissionSheet : UiComponent
 
         Paper.Look = save.ObjectiveReached ? ReachedLook : OpenLook;
         Completed.Active = save.ObjectiveReached;
+        ClaimButton.Object.Active = !MainObjectiveFeature.HasPosterToStamp(); // it comes first
         ClaimButton.Get<MainMissionClaimButtonFeedback>().SetCompleted(save.ObjectiveReached);
         MissionText.Object.DestroyChildren();
         if (save.ObjectiveReached)
