@@ -100,7 +100,8 @@ public class OfferTests
     [Fact]
     public void Each_deed_brings_its_own_offer()
     {
-        using var game = PlayWithOffers(data => data with { PopChance = 1f, BypassProactivePopupThrottle = true }, mission: 19);
+        using var game = PlayWithOffers(
+            data => data with { PopChance = 1f, BypassProactivePopupThrottle = true, SuppressProactivePopup = false }, mission: 19);
         var all = Manager.BundleDatas;
         var fourFifths = (int)MathF.Ceiling(Mission.GetEffectiveTargetValue() * 0.8f);
         (string Offer, Action? NotEnough, Action Deed)[] cases =
@@ -425,6 +426,22 @@ public class OfferTests
             Assert.Equal(isShown, Shown == offer);
             Assert.True(Assert.Single(BattlePassRewardSaveData.GetCurrentSeasonSaves(Pass)).FreeRewardClaimed);
         }
+    }
+
+    [Theory]
+    [InlineData("Bandages", 2)]
+    [InlineData("Bandages", 20)]
+    [InlineData("NewFriend", 20)]
+    public void A_present_for_a_third_fall_or_a_new_hero_comes_however_soon_after_another_offer(string present, int mission)
+    {
+        using var game = MissionScene.Play(mission); // from quest 4 on, nothing may pop up there
+        game.Run(0.1f);
+        if (present == "NewFriend")
+            HeroSaveData.UnlockHero(3);
+        for (var falls = 0; falls < 3 && present == "Bandages"; falls++)
+            Fall(game);
+
+        Assert.Contains(present, Active);
     }
 
     [Fact]

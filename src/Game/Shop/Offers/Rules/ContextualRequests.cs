@@ -24,7 +24,10 @@ internal sealed class ContextualRequests(PopupBundleManager manager)
         OfferTelemetry.TrackContextualOfferEvent(condition, "Observed", detail);
         if (SelectBest(condition, currency) is { } data)
         {
-            TryPresentContextualRequest(ContextualPopupRequest.For(data, condition, detail) with { CurrencyType = currency });
+            if (data.SuppressProactivePopup)
+                manager.Active.ActivateBundleAtOnce(data, PopupBundleManager.ResolveProactivePopupTimestamp());
+            else
+                TryPresentContextualRequest(ContextualPopupRequest.For(data, condition, detail) with { CurrencyType = currency });
             return;
         }
 
