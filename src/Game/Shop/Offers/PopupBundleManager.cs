@@ -276,6 +276,7 @@ public sealed class PopupBundleManager : Singleton
         Active.BackfillMenuButtonStartTimes();
         Mission3Funnel.Restore();
         Active.RestoreActiveBundles();
+        Triggers.NoteLogin();
     }
 
     // The manager listens itself: a week that passed while nobody played is announced before the triggers are on.

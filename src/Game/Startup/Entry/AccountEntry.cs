@@ -113,10 +113,11 @@ internal static class AccountEntry
             return false;
         }
 
-        GameManager.PreviousSessionOfflineDurationMilliseconds = player.StampEntry(GameTimerManager.LocalTimeTick);
         if (!await SessionGuard.EnsureActiveAccountSessionAsync())
             return false;
 
+        // No wait from here on, so that the absence and the presents that it brings are stored together.
+        GameManager.PreviousSessionOfflineDurationMilliseconds = player.StampEntry(GameTimerManager.LocalTimeTick);
         EmitGameEntryAnalyticsEvents(isNewSave);
         CoreRuneSaveData.ReconcileEquipmentState();
         GameManager.HasCompletedSaveLoad = true;

@@ -28,6 +28,7 @@ using Velmoor.Game.Shop.Offers.Views;
 using Velmoor.Game.Shop.Passes;
 using Velmoor.Game.Shop.Passes.Records;
 using Velmoor.Game.Shop.Products;
+using Velmoor.Game.Startup;
 using Velmoor.Game.Tests.Items;
 using Velmoor.Game.Tests.Levels;
 using Velmoor.Game.Tests.Missions;
@@ -442,6 +443,41 @@ public class OfferTests
             Fall(game);
 
         Assert.Contains(present, Active);
+    }
+
+    [Theory]
+    [InlineData("AuntiesLetter", 0)]
+    [InlineData("WarmSoup", 20)]
+    public void A_present_for_a_login_outlives_a_kill_at_any_moment_of_the_start(string present, int mission)
+    {
+        using var account = new AccountFolder();
+        var folders = new DirectoryInfo(account.Options.DataFolder!);
+        var options = account.Options with { DataFolder = folders.CreateSubdirectory("live").FullName };
+        if (mission > 0)
+        {
+            MissionScene.Play(mission, options).Dispose();
+            options = options with { StartUtc = options.StartUtc!.Value.AddHours(25) };
+        }
+
+        var kills = new List<string>();
+        using (var game = Starting.AtSplash(options))
+        {
+            Line.Delay = TimeSpan.FromSeconds(0.05);
+            Line.TookEffect = request =>
+            {
+                if (request.Method != HttpMethod.Get)
+                    kills.Add(KilledGames.Copy(options.DataFolder!, folders.CreateSubdirectory($"{kills.Count}")));
+            };
+            game.PressStart().Run(1f);
+            Line.TookEffect = null;
+        }
+
+        foreach (var folder in kills)
+        {
+            using var game = Starting.Playing(options with { DataFolder = folder, StartUtc = options.StartUtc!.Value.AddMinutes(1) });
+            game.Run(0.2f);
+            Assert.Contains(present, Active);
+        }
     }
 
     [Fact]

@@ -24,6 +24,7 @@ internal sealed class OfferTriggers : Component
     private const int RareEquipmentMinimumTier = 3;
 
     private readonly HashSet<int> _missionNearCompleteTriggeredThisSession = [];
+    private List<PopupBundleData> _broughtByLogin = [];
     private int? _pendingRespawnDeathCount;
     private int _respawnDeathsThisSession;
 
@@ -69,7 +70,17 @@ internal sealed class OfferTriggers : Component
         MainMissionSaveData.OnMainMissionCompleted -= HandleMainMissionCompleted;
     }
 
-    public void OfferForLogin() => PopOffersFor(MissionObjective.LoginGame, context: null);
+    /// <summary>
+    /// At the load, for the next login knows nothing of this absence. <see cref="OfferForLogin"/> opens the windows once the game has started.
+    /// </summary>
+    public void NoteLogin()
+    {
+        _broughtByLogin = [.. Manager.BundleDatas.Where(static data => IsBroughtBy(MissionObjective.LoginGame, context: null, data))];
+        foreach (var present in _broughtByLogin.Where(static data => data.RequiredOfflineHours != 0 && data.IsOnSale()))
+            Manager.Active.ActivateBundleAtOnce(present, PopupBundleManager.ResolveProactivePopupTimestamp());
+    }
+
+    public void OfferForLogin() => _broughtByLogin.ForEach(Manager.Popups.TryPopBundle);
 
     /// <summary>Brings the offers of missions that the player has passed without ever seeing them.</summary>
     public void BackfillCompletedMainMissionBundles()
@@ -111,6 +122,10 @@ internal sealed class OfferTriggers : Component
     private static bool IsDue(PopupBundleData data) =>
         PopupBundleManager.IsMainMissionRequirementMet(data) && PopupBundleManager.GetBundleSkipReason(data) is null;
 
+    private static bool IsBroughtBy(MissionObjective objective, object? context, PopupBundleData data) =>
+        data is { RequireChapterWaystone: false, CompletedMainMissionId: < 1 } && data.Objective == objective
+        && IsDue(data) && OfferObjectives.IsMet(data, context);
+
     /// <summary>An offer that requires a later mission than its own waits for that one.</summary>
     private static int TriggeringMission(PopupBundleData data) => Math.Max(data.CompletedMainMissionId, data.RequiredMainMissionId);
 
@@ -131,11 +146,8 @@ internal sealed class OfferTriggers : Component
     {
         foreach (var data in Manager.BundleDatas)
         {
-            if (data is { RequireChapterWaystone: false, CompletedMainMissionId: < 1 } && data.Objective == objective
-                && IsDue(data) && OfferObjectives.IsMet(data, context))
-            {
+            if (IsBroughtBy(objective, context, data))
                 Manager.Popups.TryPopBundle(data);
-            }
         }
     }
 
