@@ -2,6 +2,7 @@ using System.Text.RegularExpressions;
 using Velmoor.Engine.Input;
 using Velmoor.Engine.Ui;
 using Velmoor.Engine.Windows;
+using Velmoor.Game.Actors.Bars;
 using Velmoor.Game.Attacks;
 using Velmoor.Game.Attacks.Deaths;
 using Velmoor.Game.Data;
@@ -217,6 +218,10 @@ public class ShowTests
         gifts.WeightToGetUniversalRawMaterial = kind == ItemType.RawItem ? 1 : 0;
         game.Run(1.1f);
 
+        StatsBarBoss.SetMenuButtonsVisible(false); // as in a boss's room
+        Deeds.Kill("Wolf");
+        Assert.Empty(Scene.FindAll<RewardWithTimerButton>());
+        StatsBarBoss.SetMenuButtonsVisible(true);
         Deeds.Kill("Wolf", times: 2);
         game.Run(0.4f);
         var shown = int.Parse(Assert.Single(Scene.FindAll<RewardWithTimerButton>()).AmountText.Text[1..]);

@@ -21,6 +21,9 @@ public sealed class RewardWithTimerManager : Component
 
     /// <summary>Where the gifts come up.</summary>
     public required SceneObject Container { get; init; }
+
+    /// <summary>Out of reach while the HUD is hidden, as in a boss's room.</summary>
+    public required CanvasGroup Row { get; init; }
     public required SceneObject PlayTimePanel { get; init; }
     public required Label PlayTimeText { get; init; }
 
@@ -68,7 +71,7 @@ public sealed class RewardWithTimerManager : Component
         Kit.Label(chip, "Here", "Hud/TimeHere", style, Palette.Gold).CatchesPointer = false;
         var time = Kit.Label(chip, "Time", "", style, Palette.Cream);
         time.CatchesPointer = false;
-        hud.Add(new RewardWithTimerManager { Container = container, PlayTimePanel = chip, PlayTimeText = time });
+        hud.Add(new RewardWithTimerManager { Container = container, Row = row.GetOrAdd<CanvasGroup>(), PlayTimePanel = chip, PlayTimeText = time });
     }
 
     /// <summary>The template that a roll below the sum of the weights brings; null for none.</summary>
@@ -97,7 +100,7 @@ public sealed class RewardWithTimerManager : Component
 
     private void OnEnemyKilled(Enemy enemy)
     {
-        if (Time.Now <= _lastRewardedTime + RewardInterval || !Container.ActiveInHierarchy)
+        if (Time.Now <= _lastRewardedTime + RewardInterval || !Container.ActiveInHierarchy || !Row.Interactable)
             return;
 
         _lastRewardedTime = Time.Now;
