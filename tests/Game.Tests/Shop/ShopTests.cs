@@ -1,5 +1,6 @@
 using Velmoor.Engine.Input;
 using Velmoor.Engine.Ui;
+using Velmoor.Game.Clock;
 using Velmoor.Game.Data;
 using Velmoor.Game.DevTools.WaysIn;
 using Velmoor.Game.Gear.Records;
@@ -171,6 +172,34 @@ public class ShopTests
             game.SitThroughShow();
             game.CloseRewards();
             return Wallet.Amount(Gem);
+        }
+    }
+
+    [Theory]
+    [InlineData(Currency, "DailyGems", "Claim", Gem, 10)]
+    [InlineData(Chest, "BackRoom_Silver", "Show", SilverKey, 1)]
+    public void A_show_that_ends_after_midnight_pays_and_leaves_the_new_day_its_own(
+        ShopView.ShopPageId page, string card, string button, CurrencyType currency, int prize)
+    {
+        using var game = Open(new GameOptions { StartUtc = new DateTime(2026, 7, 28, 23, 59, 45, DateTimeKind.Utc) });
+        DifficultySystem.RecordWaystone(tier: 0, act: 1, "Capstead");
+        game.Enter(page);
+        if (card == "DailyGems")
+            Take(); // the first step needs no show
+        Own(currency, 0);
+        game.RunUntil(() => GameTimerManager.UtcNow.Second >= 55, withinSeconds: 15f);
+        HostedServices.Host.Ads.Faults.StartTakes = TimeSpan.FromSeconds(9);
+
+        Assert.Equal([prize, 2 * prize], new[] { Take(), Take() });
+        Assert.Equal(29, GameTimerManager.UtcNow.Day);
+
+        long Take()
+        {
+            game.TapOn(card, button);
+            game.SitThroughShow();
+            game.CloseRewards();
+            game.Run(0.7f);
+            return Wallet.Amount(currency);
         }
     }
 
@@ -380,9 +409,9 @@ public class ShopTests
         ? $"{Tables.GetGameDataWithID<EquipmentData>(piece.ID)!.Key}_Tier{piece.Tier}"
         : Tables.GetGameDataWithID<SkillData>(((SkillSaveData)item).ID)!.Key;
 
-    private static GameHost Open()
+    private static GameHost Open(GameOptions? options = null)
     {
-        var game = MissionScene.Play(9);
+        var game = MissionScene.Play(9, options);
         HostedServices.Host.Ads.Faults.Ending = ClipEnding.Rewarded;
         return game;
     }

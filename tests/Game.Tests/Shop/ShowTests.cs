@@ -104,10 +104,12 @@ public class ShowTests
         Assert.Null(Scene.Find<ClipView>());
     }
 
-    [Fact]
-    public void A_watched_show_raises_the_fallen_and_the_golden_ticket_needs_none()
+    [Theory]
+    [InlineData(12, false)]
+    [InlineData(24, true)] // midnight passes during the show, so it was yesterday's
+    public void A_watched_show_raises_the_fallen_once_a_day_and_the_golden_ticket_needs_none(int hour, bool canAgain)
     {
-        using var game = MissionScene.Play(9);
+        using var game = MissionScene.Play(9, new GameOptions { StartUtc = new DateTime(2026, 7, 28, 0, 0, 0, DateTimeKind.Utc).AddHours(hour).AddSeconds(-3) });
         var hero = PartyManager.Instance!.LeaderHeroPlayer!;
         hero.KillGameActor(null);
         game.RunUntil(() => Scene.Find<GameOverView>() is not null);
@@ -115,7 +117,7 @@ public class ShowTests
         game.Get<GameOverView>().AdButton.OnClick.Invoke();
         game.RunUntil(() => Scene.Find<ClipView>() is not null);
         game.SkipUntil(() => !RewardVideoManager.Instance!.IsShowingAd);
-        Assert.False(hero.IsDead);
+        Assert.Equal((false, canAgain), (hero.IsDead, GameOverView.CanReviveToday));
 
         Own(CurrencyType.Gem, 1200);
         Checkout.Begin(GameDataManager.Instance.GetGameDataWithKey<IAPData>("GoldenTicket")!, () => { });

@@ -26,6 +26,7 @@ public sealed class GameOverView : PopUpView, IUIBackNavigationGuard
     private Routine? _countdown;
     private float _timeRemaing;
     private bool _isShowingReviveAd;
+    private int _dayOfRevival = PlayerSaveData.GetCurrentUtcDateKey();
     private float _keysRested; // so long they have been up since it came
 
     /// <summary>Tells how often the player has died, this time included. A revival is no death.</summary>
@@ -96,10 +97,10 @@ public sealed class GameOverView : PopUpView, IUIBackNavigationGuard
             return; // the hero stands again already, and the day's revival is still to be had
 
         _isShowingReviveAd = false;
-        if (TryReviveInPlace())
-            PlayerSaveData.GetPlayerSaveData()?.MarkDailyAdReviveUsed();
-        else
+        if (!TryReviveInPlace())
             Respawn();
+        else if (_dayOfRevival == PlayerSaveData.GetCurrentUtcDateKey()) // else midnight has passed, and it was yesterday's
+            PlayerSaveData.GetPlayerSaveData()?.MarkDailyAdReviveUsed();
     }
 
     /// <summary>The countdown goes on with the time that was left.</summary>
@@ -182,6 +183,7 @@ public sealed class GameOverView : PopUpView, IUIBackNavigationGuard
         }
 
         _isShowingReviveAd = true;
+        _dayOfRevival = PlayerSaveData.GetCurrentUtcDateKey();
         AdButton.Interactable = false;
         RewardVideoManager.Show("GameOverView_Revive", OnAdWatched, OnAdFailed);
     }

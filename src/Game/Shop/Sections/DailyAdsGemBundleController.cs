@@ -148,15 +148,9 @@ public sealed class DailyAdsGemBundleController : Component, IShopClaimableRewar
     private void CompleteClaim(int step, GetItemsData reward)
     {
         _isClaimInProgress = false;
-        if (ClaimedToday != step) // midnight has passed during the show
-        {
-            Log.Warning($"[DailyAdsGemBundle] Claim state changed while processing step {step + 1}; reward was not granted.");
-            return;
-        }
-
         if (step == 0)
             BeginDay();
-        else
+        else if (ClaimedToday == step) // else midnight has passed during the show, and the step was yesterday's
             Record!.ChangeCountAmount(-1);
         if (this.Exists())
             CoinBurstController.Instance?.PlayRewardBurst(GetItemsData.FetchGetItemList(reward.GetItems), StepViews[step].Background.Transform);

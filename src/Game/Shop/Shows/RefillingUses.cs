@@ -22,6 +22,9 @@ internal readonly record struct RefillingUses(string Key)
     private GameTimerData? Row => GameDataManager.Instance.GetGameDataWithKey<GameTimerData>(Key);
     private GameTimerSaveData? Record => SaveHandler.GetWithKey<GameTimerSaveData>(Key);
 
+    /// <summary>A cycle that began then is over, so what was used in it is back.</summary>
+    public bool HaveRefilledSince(long time) => Row?.HasPassed(time) == true;
+
     /// <summary>The first use of a full timer starts its cycle.</summary>
     public void Consume()
     {

@@ -12,6 +12,8 @@ namespace Velmoor.Game.Shop.Shows;
 /// <summary>Something that is had for a show first, and then for a price that rises with each use until the timer refills.</summary>
 public sealed class RewardVideoHandlerWithAdsOrCurrency : RewardVideoHandler
 {
+    private long _askedAt;
+
     public required KitButton AdsPurchaseButton { get; init; }
     public required PurchaseButton CurrencyPurchaseButton { get; init; }
     public CurrencyType CurrencyType { get; set; } = CurrencyType.Gem;
@@ -77,9 +79,14 @@ public sealed class RewardVideoHandlerWithAdsOrCurrency : RewardVideoHandler
     public void HandleAdsPurchaseClicked()
     {
         if (Shows.HasAny)
+        {
+            _askedAt = GameTimerManager.LocalTimeTick;
             PlayRewardedVideo();
+        }
         else if (!Paid.HasAny)
+        {
             HintViewManager.PlayMessage("CantRefreshAnymore");
+        }
     }
 
     public void HandleCurrencyPurchaseClicked()
@@ -101,7 +108,8 @@ public sealed class RewardVideoHandlerWithAdsOrCurrency : RewardVideoHandler
 
     protected override void RewardVideoCompleted()
     {
-        Shows.Consume();
+        if (!Shows.HaveRefilledSince(_askedAt)) // else midnight has passed during the show, and the use was yesterday's
+            Shows.Consume();
         base.RewardVideoCompleted();
         OnPurchaseCompleted.Invoke();
     }
