@@ -8,7 +8,9 @@ using Velmoor.Game.DevTools.WaysIn;
 using Velmoor.Game.Items;
 using Velmoor.Game.Items.Records;
 using Velmoor.Game.Save;
+using Velmoor.Game.Shop.Shows;
 using Velmoor.Game.Startup;
+using Velmoor.Game.Tests.Data;
 
 namespace Velmoor.Game.Tests.Save;
 
@@ -197,6 +199,22 @@ public sealed class ClockTests : IDisposable
         game.Step(seconds);
         game.Run(0.1f);
         Assert.Equal(expected, $"{counter.Text} {time.Text}");
+    }
+
+    [Fact]
+    public void Uses_that_come_back_together_do_so_though_nobody_has_looked()
+    {
+        using var game = Open(new DateTime(2026, 5, 26, 12, 0, 0, DateTimeKind.Utc));
+        GameDataManager.Instance.Source = new Texts(("Shows", """[{"ID":1,"Key":"Shows","Hours":1,"MaxCount":3,"RefillCountToMax":true}]"""));
+        GameDataManager.Instance.LoadGameData<GameTimerData>("Shows", force: true);
+        var shows = new RefillingUses("Shows");
+        shows.Consume();
+        shows.Consume();
+
+        game.Step(3600f);
+        game.Run(0.1f);
+        shows.CatchUp();
+        Assert.Equal(3, shows.Left);
     }
 
     [Fact]

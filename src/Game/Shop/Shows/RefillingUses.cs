@@ -46,7 +46,7 @@ internal readonly record struct RefillingUses(string Key)
     {
         if (Row is not { } row || Record is not { } record || !row.HasPassed(record.SavedTime))
             return;
-        if (row.IsRoutineBased() || row.GetTimeNeed() < 1)
+        if (row.IsRoutineBased() || row.RefillCountToMax || row.GetTimeNeed() < 1)
         {
             Tick();
             return;
