@@ -13,6 +13,7 @@ public sealed class EquipmentData : EquipmentDataBase, ICheckedRow
     public static readonly IReadOnlyList<int> LevelUpCost = [300, 800, 1000, 2500, 5000, 10000];
 
     /// <summary>For the pass that features it.</summary>
+    [Icon("EquipmentIcons/")]
     public string AlternativeIconPath { get; init; } = "";
 
     [Term("Equipments/EquipmentSetName_")]

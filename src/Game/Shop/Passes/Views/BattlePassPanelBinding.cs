@@ -94,7 +94,8 @@ public sealed class BattlePassPanelBinding : Component
     private void ShowFeaturedReward()
     {
         var companion = BattlePassManager.GetFeaturedUniqueEquipmentData(PassKey);
-        FeaturedRewardImage.Sprite = BattlePassManager.GetFeaturedRewardSprite(PassKey) ?? Sprite.None;
+        FeaturedRewardImage.Sprite = Icons.Find("EquipmentIcons/" + companion?.AlternativeIconPath)
+            ?? BattlePassManager.GetFeaturedRewardSprite(PassKey) ?? Sprite.None;
         var owned = SaveHandler.GetAll<UniqueEquipmentSaveData>().Count(piece => piece.ID == companion?.ID);
         FeaturedText.Text = companion is not null
             ? Translate.T(owned > 0 ? "Passes/CompanionOwned" : "Passes/Companion", ItemLook.Of(companion, tier: 0).Name, owned)
