@@ -33,11 +33,16 @@ public sealed class HintMessage : Component
 
     /// <summary>
     /// In units from the foot of the window: below the last row of buttons of a screen, which stops the game, and in the world between
-    /// the hero and the rows at the foot. So it covers no title, no price over a gate and no good news.
+    /// the hero, or good news below him, and the rows at the foot. So it covers no title, no price over a gate and no good news.
     /// </summary>
-    private static float FreeHeight => IsOverScreen ? 3f - RiseHeight : Canvas.IsWindowWide ? 348f : 492f;
+    private static float FreeHeight => IsOverScreen ? 3f - RiseHeight
+        : IsNewsShown ? Canvas.IsWindowWide ? 202f : 459f
+        : Canvas.IsWindowWide ? 348f : 492f;
 
-    private static bool IsOverScreen => UIController.HasOpenUI() || UIPauseManager.HasActivePauseRequesters;
+    private static bool IsOverScreen => UIController.HasOpenUI() || (UIPauseManager.HasActivePauseRequesters && !IsNewsShown);
+
+    /// <summary>It may stop the game, too, but leaves the buttons in sight.</summary>
+    private static bool IsNewsShown => Scene.InPlay<TimedPopupBase>().Count > 0;
 
     protected override void OnLateFrameUpdate()
     {

@@ -316,20 +316,26 @@ public class MenuBarTests
     }
 
     [Theory]
-    [InlineData(540, 960)]
-    [InlineData(1280, 720)]
-    public void A_message_leaves_the_cheer_for_a_reached_mission_readable(int width, int height)
+    [InlineData(540, 960, true)]
+    [InlineData(540, 960, false)]
+    [InlineData(1280, 720, true)]
+    [InlineData(1280, 720, false)]
+    public void A_message_covers_neither_good_news_nor_a_button(int width, int height, bool isCheer)
     {
         using var game = MissionScene.Play(9);
         game.Settle();
         Screen.Resize(width, height);
-        PopUPMenuUI_MissionObjectiveReached.Play();
-        HintViewManager.PlayRawMessage("You have reached level 5!");
+        if (isCheer)
+            PopUPMenuUI_MissionObjectiveReached.Play();
+        else
+            Menu.QueueFunctionUnlockPopup("Rune", "Runes");
+        game.RunUntil(() => isCheer || PopUPMenuUI_NewFunctionUnlock.IsOpen);
+        HintViewManager.PlayMessage("SkillSlotOpened");
         game.Run(0.7f);
 
-        var (window, cheer) = (Box.Of(Menu.Object), game.Get<PopUPMenuUI_MissionObjectiveReached>());
+        var window = Box.Of(Menu.Object);
         var message = Box.Of(game.Get<HintMessage>().Object).RectIn(window);
-        Assert.All([cheer.MiddleIcon, cheer.TitleText], part => Assert.True(part.RectIn(window).Overlap(message).IsEmpty));
+        Assert.All(Scene.InPlay<HudPiece>(), piece => Assert.True(Box.Of(piece.Object).RectIn(window).Overlap(message).IsEmpty));
     }
 
     [Theory]

@@ -13,7 +13,7 @@ namespace Velmoor.Game.Hud.Unlocks;
 public sealed class PopUPMenuUI_NewFunctionUnlock : TimedPopupBase
 {
     private const float Scale = 0.8f;
-    private const float BelowHero = -270f; // above him are his health and the week's bar
+    private const float BelowHero = -245f; // above him are his health and the week's bar
     private const float IconFlyDurationSeconds = 0.4f;
     private const float IconFlyFadeDurationSeconds = 0.12f;
     private const float IconFlyEndScale = 0.15f;
