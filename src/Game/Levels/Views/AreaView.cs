@@ -30,6 +30,8 @@ public sealed class AreaView : Component
     private const float FadeSeconds = 0.35f;
 
     private float _stretch;
+    private Box? _here; // where the hero is
+    private Box? _goal;
 
     public required ScrollView Scroll { get; init; }
     public required SceneObject LoadingIndicatorRoot { get; init; }
@@ -52,21 +54,19 @@ public sealed class AreaView : Component
     /// <param name="scrollToAreaKey">An area to show, with the current one beside it if there is room for both.</param>
     public void SetView(int tierID, int actID, AreaData? current, bool centerOnCurrentArea, string? scrollToAreaKey = null)
     {
-        float? here = null;
-        float? goal = null;
+        _here = _goal = null;
         foreach (var icon in FindAllInChildren<AreaSelectButton>())
         {
             icon.SetView(tierID, actID, current);
             icon.Find<AreaViewBossCooldown>()?.SetView(tierID, actID, icon.SourceKey);
-            var height = icon.Get<Box>().AnchoredPosition.Y;
             if (icon.Arrow.Active)
-                here = height;
+                _here = icon.Get<Box>();
             if (icon.SourceKey == (scrollToAreaKey ?? current?.Key))
-                goal = height;
+                _goal = icon.Get<Box>();
         }
 
-        if (Scroll.Vertical && centerOnCurrentArea && goal is { } place)
-            CenterOn(place, here ?? place);
+        if (centerOnCurrentArea)
+            CenterOnGoal();
     }
 
     /// <summary>From now on it is a picture: it covers the window, and fingers go through it.</summary>
@@ -103,11 +103,18 @@ public sealed class AreaView : Component
             box.AnchoredPosition = Scroll.Vertical ? new Vector2(at.Y, at.X / _stretch) : new Vector2(at.Y * _stretch, at.X);
             box.Resize(size.Y, size.X); // a wash is longer than high
         }
+
+        CenterOnGoal();
     }
 
-    /// <summary>In the middle between two places, or as near to it as the first of them stays in the picture.</summary>
-    private void CenterOn(float place, float companion)
+    /// <summary>In the middle between the goal and the hero, or as near to it as the goal stays in the picture.</summary>
+    private void CenterOnGoal()
     {
+        if (!Scroll.Vertical || _goal is null)
+            return;
+
+        var place = _goal.AnchoredPosition.Y;
+        var companion = (_here ?? _goal).AnchoredPosition.Y;
         var window = Scroll.Viewport!.Height;
         var farthest = MathF.Max(0f, window / 2f - IconReach);
         var middle = Math.Clamp((place + companion) / 2f, place - farthest, place + farthest);
