@@ -1,3 +1,4 @@
+using Velmoor.Engine.Sprites;
 using Velmoor.Engine.Ui;
 using Velmoor.Game.Clock;
 using Velmoor.Game.Data;
@@ -64,6 +65,7 @@ public class TradeTests
         game.Run(0.5f);
         Assert.Equal((true, before - deals[0].Row.CostAmount), (deals[0].Record.Purchased, deals[0].Owned));
         Assert.Equal("Ring Scroll x40: yours now.", Toast);
+        Assert.Equal(Sprite.None, Scene.FindAll<AuctionPanel>()[0].CostCard.ItemIcon.Sprite); // what was paid is gone
 
         AuctionHouseManager.RefreshAuctionHouse(area, isRequest: false);
         Assert.False(deals[1].TryMake());

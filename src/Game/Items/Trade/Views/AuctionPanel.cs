@@ -44,6 +44,8 @@ public sealed class AuctionPanel : Component
         PurchaseButton.Object.Active = isOpen;
         PurchaseButton.Panel.Look = owned >= cost ? Palette.Of(Meaning.Go) : Palette.Unusable;
         CostCard.SetAmountText(isOpen ? ItemCardReference.OwnedOfNeeded(owned, cost, isShort: owned < cost) : "");
+        if (Deal.Record.Purchased)
+            CostCard.Card.ShowEmpty();
     }
 
     public void OpenPurchaseConfirmation()
