@@ -3,6 +3,7 @@ using Velmoor.Game.Data;
 using Velmoor.Game.DevTools.WaysIn;
 using Velmoor.Game.Hud;
 using Velmoor.Game.Items;
+using Velmoor.Game.Items.Cards;
 using Velmoor.Game.Mail;
 using Velmoor.Game.Mail.Views;
 using Velmoor.Game.Missions.Records;
@@ -48,7 +49,8 @@ public class MailboxTests
         game.Await(folder.Child("bare").SetValueAsync(7));
         game.Await(folder.Child("typed/CreatedAtUnix").SetValueAsync("soon"));
         game.Await(folder.Child("odd").SetValueAsync(new MailSaveData { KEY = "odd", Title = "<size=900>A", RewardItems = "Gems(x);RawItem(No);((" }.ToNode()));
-        game.Await(folder.Child("parcel").SetValueAsync(new MailSaveData { KEY = "parcel", RewardItems = "Gold(70)" }.ToNode()));
+        var gemsAndGold = string.Concat(Enumerable.Repeat("Gems(1);", 6)) + "Gold(70)";
+        game.Await(folder.Child("parcel").SetValueAsync(new MailSaveData { KEY = "parcel", RewardItems = gemsAndGold }.ToNode()));
 
         var view = UIController.PopupUI(Template.Named(nameof(MailBoxView)), UILayers.Screens)!;
         game.Await(view.Get<MailBoxView>().RefreshViewAsync()); // overtakes the read that opening began
@@ -58,7 +60,9 @@ public class MailboxTests
 
         var gold = Wallet.Amount(CurrencyType.Gold);
         var copy = game.Await(GiftSystemManager.LoadInboxEntriesAsync(true, true)).Single(entry => entry.Key == "parcel");
-        cards.Single(card => card.Entry.Key == "parcel").Claim();
+        var parcel = cards.Single(card => card.Entry.Key == "parcel");
+        Assert.Equal(7, parcel.FindAllInChildren<ItemCardReference>().Count()); // gold is the last
+        parcel.Claim();
         Assert.False(GiftSystemManager.TryClaim(copy));
         game.Await(SaveHandler.FlushPendingWritesAsync());
         Assert.Equal(gold + 70, Wallet.Amount(CurrencyType.Gold));

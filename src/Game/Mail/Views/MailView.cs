@@ -15,7 +15,6 @@ public sealed class MailView : Component
 {
     private const string TermFolder = "MailBox/";
     private const int MaxTextLength = 300;
-    private const int MaxCards = 6;
 
     [field: ThreadStatic]
     public static event Action? OnMailClaimed;
@@ -74,8 +73,9 @@ public sealed class MailView : Component
         head.Heading("", "Title").Flexible(width: 1f).Text = ResolveMailText(entry.Title, rank);
         paper.Text("", "Description").Text = $"{ResolveMailText(entry.Desc, rank)}\n{AsPlainText(entry.GetRewardSummary())}".Trim();
 
-        var content = paper.Row("Content", spacing: 12f, Spot.Left);
-        foreach (var reward in BuildRewardEntries(entry).Take(MaxCards))
+        var rows = new GridLayout { CellSize = new Vector2(126f), Spacing = new Vector2(12f) };
+        var content = new Pane(paper.Object.AddChild("Content", rows).Object);
+        foreach (var reward in BuildRewardEntries(entry))
             content.ItemCard("Reward", 126f).Show(ItemLook.Of(reward), ItemCardReference.Times(Math.Max(1, reward.value)));
 
         var foot = paper.Row("Foot");
