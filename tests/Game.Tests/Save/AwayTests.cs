@@ -304,6 +304,50 @@ public sealed class AwayTests : IDisposable
     }
 
     [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void An_answer_to_older_play_leaves_what_the_disk_has_taken_since(bool isFullAgain)
+    {
+        var folder = _folders.CreateSubdirectory("live").FullName;
+        using (var game = Open(folder))
+        {
+            Shop.Open(game, gold: 100);
+            Line.IsOffline = true;
+            BuyGems(10);
+            var full = Directory.CreateDirectory(FindUnsent(folder).Single() + ".new"); // no new file can be written
+            LetOneUpdateThrough(); // the next is on its way from here on
+            BuyGems(10);
+            full.Delete();
+            BuyGems(10);
+            if (isFullAgain)
+                full.Create();
+            BuyGems(1);
+            LetOneUpdateThrough();
+            folder = KilledGames.Copy(folder, _folders.CreateSubdirectory("killed"));
+            game.Expect("Pending writes have NOT been confirmed by the server.");
+
+            void BuyGems(int count)
+            {
+                for (var i = 0; i < count; i++)
+                {
+                    Shop.BuyGem();
+                    game.Run(0.5f);
+                }
+            }
+
+            void LetOneUpdateThrough()
+            {
+                (Line.IsOffline, Line.TookEffect) = (false, _ => Line.IsOffline = true);
+                Shop.Account().RetryNow();
+                Assert.True(Line.IsOffline);
+            }
+        }
+
+        using (Open(folder))
+            Assert.Equal(isFullAgain ? 30 : 31, Shop.Now.Gems);
+    }
+
+    [Theory]
     [InlineData(false, "Account/NotSaving")]
     [InlineData(true, "Account/Kept_Full")]
     public void Who_plays_on_safely_is_told_once_and_not_each_minute(bool isDatabaseFull, string term)

@@ -189,10 +189,9 @@ internal sealed class SaveOutbox(ServiceHost services, Func<IReadOnlyDictionary<
     {
         if (unsent.IsKept)
             Keep();
-        var isOlderOnDisk = unsent is { IsKept: true, IsWhole: false };
+        var olderOnDisk = unsent.Older;
         await send(update);
-        if (isOlderOnDisk)
-            unsent.DropOlder();
+        unsent.Drop(olderOnDisk);
         _refused = _refused.Where(record => !update.ContainsKey(record.Key)).ToDictionary();
         Interlocked.Increment(ref _updatesStored);
     }

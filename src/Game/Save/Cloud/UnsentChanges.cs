@@ -19,6 +19,7 @@ internal sealed class UnsentChanges(string userGuid)
     private readonly ServiceHost _services = HostedServices.Host;
     private DateTime? _since;
     private volatile bool _isKept, _isWhole, _isGivenUp;
+    private int _timesWritten;
 
     public string UserGuid { get; private set; } = userGuid;
 
@@ -41,6 +42,16 @@ internal sealed class UnsentChanges(string userGuid)
 
     /// <summary>The disk has taken all that waits: whoever leaves now loses nothing.</summary>
     public bool IsWhole => _isKept && _isWhole;
+
+    /// <summary>Names what lies on the disk, where a full one has not taken all that waits.</summary>
+    public int? Older
+    {
+        get
+        {
+            lock (_gate)
+                return IsKept && !_isWhole ? _timesWritten : null;
+        }
+    }
 
     /// <summary>How much was played here that is gone, for the account has gone on elsewhere. The player must hear of it.</summary>
     public TimeSpan? LostPlay { get; private set; }
@@ -77,6 +88,7 @@ internal sealed class UnsentChanges(string userGuid)
                 var now = _services.UtcNow;
                 _since ??= now;
                 _isWhole = OnDisk.TryWrite(JsonSerializer.Serialize(new Kept(Session, _since.Value, now, changes, price))); // on a full disk the last one stays
+                _timesWritten += _isWhole ? 1 : 0;
             }
             else
             {
@@ -86,11 +98,15 @@ internal sealed class UnsentChanges(string userGuid)
         }
     }
 
-    /// <summary>The disk is full, and the database has taken what is newer than the last that fitted.</summary>
-    public void DropOlder()
+    /// <summary>The database has taken what is newer. What the disk has taken meanwhile is newer still, and stays.</summary>
+    /// <param name="older"><see cref="Older"/>, when that was sent.</param>
+    public void Drop(int? older)
     {
         lock (_gate)
-            _isKept = !OnDisk.TryDelete();
+        {
+            if (older == _timesWritten)
+                _isKept = !OnDisk.TryDelete();
+        }
     }
 
     /// <summary>The database refuses this game. What is on the disk stays until the account is claimed again, here or at the next start.</summary>
