@@ -140,6 +140,7 @@ public sealed class CampCombatFeature : Component
         DeathResponse_ProjectBase.OnEnemyGoldDropped += CountGold;
         Enemy.OnEnemyKilled += SyncAfterBoss;
         LevelManager.OnDungeonCreated += OnAreaReady;
+        SaveHandler.OnMoved += Journal.Persist; // under the new id
     }
 
     protected override void OnFrameUpdate()
@@ -184,6 +185,7 @@ public sealed class CampCombatFeature : Component
         DeathResponse_ProjectBase.OnEnemyGoldDropped -= CountGold;
         Enemy.OnEnemyKilled -= SyncAfterBoss;
         LevelManager.OnDungeonCreated -= OnAreaReady;
+        SaveHandler.OnMoved -= Journal.Persist;
     }
 
     /// <summary>A returning player has no camp for this week. While the database is away nobody can join one, and all play on.</summary>

@@ -20,9 +20,17 @@ public static class SaveHandler
     [ThreadStatic] private static FirebaseSaveManager? _manager;
     [ThreadStatic] private static UnsentChanges? _unsent;
     [ThreadStatic] private static Task? _delivery;
+    [ThreadStatic] private static Task<bool>? _move;
     [ThreadStatic] private static SaveFlushes? _flushes;
     [ThreadStatic] private static Task? _loading;
     [ThreadStatic] private static SaveLoadFailureInfo? _entryFailure;
+
+    /// <summary>The save has moved to a login, and <see cref="UserGuid"/> is another.</summary>
+    [field: ThreadStatic]
+    public static event Action? OnMoved;
+
+    /// <summary>Ends when no save is on its way to a login. What is written into the account past its records would miss the copy.</summary>
+    public static Task Move => _move ?? Task.CompletedTask;
 
     /// <summary>Whether there are records. Before, reads find nothing and writes are refused.</summary>
     public static bool IsInitialized => _handlers is not null;
@@ -194,8 +202,7 @@ public static class SaveHandler
 
     /// <summary>Moves the account to a login that has none. Later changes go there.</summary>
     /// <returns>False when the login has one of its own, which stays as it is, or there is nothing to move.</returns>
-    public static async Task<bool> CloneSaveDataToNewUID(AccountVisit login) =>
-        _manager is not null && !await AccountClone.HasSaveAsync(login, UserGuid) && await AccountClone.MoveAsync(_manager, login);
+    public static Task<bool> CloneSaveDataToNewUID(AccountVisit login) => _move = MoveAsync(login);
 
     /// <summary>Takes the account over from whatever device played it, with all that was played on this one and could not be saved.</summary>
     /// <inheritdoc cref="AccountSessionManager.ClaimSessionAsync"/>
@@ -219,7 +226,11 @@ public static class SaveHandler
     {
         _manager!.ChangeSaveManagerGUID(userGuid);
         AccountSessionManager.MoveTo(userGuid);
+        OnMoved?.Invoke();
     }
+
+    private static async Task<bool> MoveAsync(AccountVisit login) =>
+        _manager is not null && !await AccountClone.HasSaveAsync(login, UserGuid) && await AccountClone.MoveAsync(_manager, login);
 
     private static Task RemoveStoredAccountAsync(CancellationToken givenUp = default) =>
         _manager?.RemoveByPathAsync(SavePaths.OfAccount(UserGuid), givenUp) ?? Task.CompletedTask;

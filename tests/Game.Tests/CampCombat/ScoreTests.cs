@@ -142,19 +142,42 @@ public class ScoreTests
         Assert.Equal((500, 500), (Camp.DisplayScore, Camp.Totals.Red));
     }
 
-    [Fact]
-    public void Gold_goes_on_counting_when_the_account_moves_to_a_login()
+    [Theory]
+    [InlineData(0f)]
+    [InlineData(1.5f)] // its three seconds are over while the save is being copied
+    public void Gold_goes_on_counting_when_the_account_moves_to_a_login(float secondsSinceKill)
     {
         using var game = MissionScene.Play(20);
         var gold = Kill("Wolf");
         game.Pass(seconds: 4);
         gold += Kill("Wolf");
+        game.Run(secondsSinceKill);
 
+        Line.Delay = TimeSpan.FromSeconds(0.3);
         var login = game.Await(HostedServices.Host.VisitAsync(accounts => accounts.SignUpAsync("mira@mill.example", "blue door")));
         Assert.True(game.Await(SaveHandler.CloneSaveDataToNewUID(login)));
+        Assert.Single(CampJournal.Load().Scores); // also for a game that is killed now
+        Line.Delay = TimeSpan.Zero;
         game.Pass(seconds: 4);
 
         Assert.Equal((gold, gold, null), (game.StoredMember()!.Score, game.StoredTotals().Red, Camp.Error));
+    }
+
+    [Fact]
+    public void Gold_goes_on_counting_when_the_database_comes_back_from_a_backup()
+    {
+        using var server = new EmbeddedServer(new ServerClock { Now = Monday });
+        using var game = MissionScene.Play(20, Devices.On(server) with { StartUtc = Monday });
+        var place = FirebaseCampCombatRepository.MemberPath(Camp.SeasonKey, SaveHandler.UserGuid);
+        var backup = game.Await(FirebaseCampCombatRepository.Root.Child(place).ReadAsync()).RawJson;
+        Kill("Wolf");
+        game.Pass(seconds: 4);
+        server.Publish(place, backup);
+
+        var gold = Kill("Wolf");
+        game.Pass(seconds: 10);
+
+        Assert.Equal((gold, gold, null), (game.StoredMember()!.Score, Camp.DisplayScore, Camp.Error));
     }
 
     [Fact]

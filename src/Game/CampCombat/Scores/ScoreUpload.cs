@@ -152,6 +152,7 @@ internal sealed class ScoreUpload(CampCombatFeature camp)
     /// <returns>False when the score still waits, and with it all after it.</returns>
     private async Task<bool> SubmitAsync(CampCombatPendingScore score)
     {
+        await Task.WhenAny(SaveHandler.Move); // its old id would count the gold, and the new one lack it
         score.SubmissionStarted = true;
         camp.Journal.Persist();
 
@@ -189,6 +190,8 @@ internal sealed class ScoreUpload(CampCombatFeature camp)
         var stored = await camp.TryReadMemberAsync(score.SeasonKey);
         if (stored is null || (score.BelongsTo(score.SeasonKey, stored) && stored.Sequence < score.Sequence))
         {
+            if (stored?.Sequence < score.Sequence - 1)
+                GoOnFrom(stored, score.SeasonKey);
             camp.Report("Score sync pending: " + failure.Message);
             return false;
         }
@@ -218,6 +221,19 @@ internal sealed class ScoreUpload(CampCombatFeature camp)
         Scores.Remove(score);
         camp.Error = null;
         Persist();
+    }
+
+    /// <summary>The database lacks what it had confirmed, as after a backup was restored.</summary>
+    private void GoOnFrom(CampCombatMember stored, long season)
+    {
+        camp.Memberships[season] = stored;
+        foreach (var score in Scores.Where(score => score.BelongsTo(season, stored)))
+        {
+            (score.Sequence, score.ScoreBefore) = (stored.Sequence + 1, stored.Score);
+            stored = score.ToMember();
+        }
+
+        camp.Journal.Persist();
     }
 
     private void Restore(CampCombatPendingScore conflicting, CampCombatMember stored)
