@@ -4,6 +4,7 @@ using Velmoor.Game.Data;
 using Velmoor.Game.DevTools.WaysIn;
 using Velmoor.Game.EndlessDungeon.Runs;
 using Velmoor.Game.Gear.Records;
+using Velmoor.Game.Heroes.Records;
 using Velmoor.Game.Items;
 using Velmoor.Game.Items.Crafting;
 using Velmoor.Game.Items.Inventory;
@@ -13,6 +14,7 @@ using Velmoor.Game.Items.Rows;
 using Velmoor.Game.Levels;
 using Velmoor.Game.Levels.Rows;
 using Velmoor.Game.Save;
+using Velmoor.Game.Startup;
 using Velmoor.Game.Tests.Startup;
 using Velmoor.Game.Ui;
 using Velmoor.Game.Ui.Widgets;
@@ -326,6 +328,26 @@ public class CraftingTests
         File.Delete(Path.Combine(folder.Options.DataFolder!, "preferences.json")); // another device has none of these
         using (Starting.Playing(folder.Options))
             Assert.True(KnownRecipes.IsRecipeUnlocked(recipe));
+    }
+
+    [Fact]
+    public void What_one_player_has_learnt_goes_into_nobody_else_s_account()
+    {
+        using var folder = new AccountFolder();
+        using (MissionScene.Play(12, folder.Options))
+        {
+            foreach (var recipe in KnownRecipes.Available.Where(static recipe => recipe.NotesToUnlock > 0).Skip(1))
+                KnownRecipes.TryMarkRecipeUnlocked(recipe.Key);
+        }
+
+        using (var title = new GameHost(folder.Options))
+            title.Await(HostedServices.Host.VisitAsync(accounts => accounts.SignUpAsync("mira@mill.example", "blue door"))).Stay();
+        using var game = MissionScene.Play(12, folder.Options);
+        Rewards.Give("CraftingRecipe(5)");
+        UIController.PopupUI(Template.Named(nameof(CraftmanShopView)), UILayers.Screens);
+        TapSoon(game, "Learn");
+
+        Assert.Single(PartySaveData.GetPartySaveData().RecipeKeys);
     }
 
     private static void TapSoon(GameHost game, string name)

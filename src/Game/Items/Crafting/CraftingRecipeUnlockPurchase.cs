@@ -1,5 +1,6 @@
 using Velmoor.Engine.Sound;
 using Velmoor.Game.Data;
+using Velmoor.Game.Heroes.Records;
 using Velmoor.Game.Items.Purchases;
 using Velmoor.Game.Items.Records;
 using Velmoor.Game.Items.Rows;
@@ -50,7 +51,7 @@ public sealed class CraftingRecipeUnlockPurchase : Component
         }
         else if (Wallet.TryPay(UnlockCurrencyType, Cost) && KnownRecipes.TryMarkRecipeUnlocked(recipe.Key))
         {
-            KnownRecipes.KeepBought();
+            PartySaveData.GetPartySaveData().KeepRecipes([recipe.Key]);
             Audio.Play("interface/Buy");
             HintViewManager.PlayMessage("UnlockedNewCraftingRecipe");
             OnPurchaseSuccess.Invoke();

@@ -3,6 +3,7 @@ using Velmoor.Game.Data;
 using Velmoor.Game.Heroes.Records;
 using Velmoor.Game.Items.Records;
 using Velmoor.Game.Items.Rows;
+using Velmoor.Game.Save;
 using Velmoor.Game.Ui;
 
 namespace Velmoor.Game.Items.Crafting;
@@ -13,6 +14,7 @@ public static class KnownRecipes
     private const string Seen = "CraftingRecipeSeen_";
     private const string Unlocked = "CraftingRecipeUnlocked_";
     private const string HintShown = "CraftingRecipeHintShown_";
+    private const string OnlyPlayer = "CraftingRecipesOf";
 
     [field: ThreadStatic]
     public static event Action<string>? OnRecipeUnlocked;
@@ -41,10 +43,19 @@ public static class KnownRecipes
     }
 
     /// <summary>
-    /// After a purchase, and at each start for what was bought when only the device remembered it. It can't tell that from what was found.
+    /// At each start, for what was bought when only the device remembered it. It can't tell that from what was found, nor whose it is once
+    /// a second account has started here.
     /// </summary>
-    internal static void KeepBought() => PartySaveData.GetPartySaveData().KeepRecipes(
-        Available.Where(static recipe => recipe.NotesToUnlock > 0 && IsSet(Unlocked, recipe.Key)).Select(static recipe => recipe.Key));
+    internal static void KeepBought()
+    {
+        var isAlone = Preferences.GetText(OnlyPlayer, SaveHandler.UserGuid) == SaveHandler.UserGuid;
+        Preferences.SetText(OnlyPlayer, isAlone ? SaveHandler.UserGuid : "several");
+        if (isAlone)
+        {
+            PartySaveData.GetPartySaveData().KeepRecipes(
+                Available.Where(static recipe => recipe.NotesToUnlock > 0 && IsSet(Unlocked, recipe.Key)).Select(static recipe => recipe.Key));
+        }
+    }
 
     public static bool ShouldDisplayRecipe(CraftingData recipe)
     {
