@@ -270,7 +270,7 @@ public sealed class CampCombatFeature : Component
         {
             Error = failure.Message;
             if (_isChoosing)
-                _nextChoiceAt = Time.RealNow + SecondsBetweenChoices;
+                PostponeChoice();
             if (_isChoosing || !Popups.IsAnyOpen)
                 HintViewManager.PlayRawMessage(Error, displayDurationSeconds: 4f, expandToFit: true);
             return false;
@@ -326,6 +326,8 @@ public sealed class CampCombatFeature : Component
         Error = error;
         NotifyChanged();
     }
+
+    internal void PostponeChoice() => _nextChoiceAt = Time.RealNow + SecondsBetweenChoices;
 
     internal void NotifyChanged() => Changed?.Invoke();
 

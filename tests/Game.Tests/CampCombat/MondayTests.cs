@@ -164,6 +164,19 @@ public sealed class MondayTests : IDisposable
     }
 
     [Fact]
+    public void A_line_that_is_away_for_a_moment_at_midnight_costs_nobody_the_result()
+    {
+        Score();
+        _game.RunUntil(() => GameTimerManager.UtcNow > Monday.AddSeconds(-1));
+        Line.IsOffline = true;
+        _game.Pass(seconds: 8);
+        Assert.Equal((1f, false), (TimeScale.Current, CampCombatFeature.BlocksAutomaticPopups));
+
+        Line.IsOffline = false;
+        _game.RunUntil(() => Scene.Find<CampCombatResultPopup>() is not null, withinSeconds: 70f);
+    }
+
+    [Fact]
     public void A_choice_that_finds_no_database_leads_on_when_it_is_back()
     {
         var popup = PassUntil<CampCombatSelectionPopup>();

@@ -215,6 +215,7 @@ public sealed class FirebaseCampCombatRepository : ICampCombatRepository
         var answer = await HostedServices.Database.ReadPublicAsync($"{Root.Child(path).Url}.json{query}", TimeSpan.FromSeconds(timeoutSeconds));
         return answer.IsSuccess ? answer.Body
             : answer.HasTimedOut ? throw new TimeoutException("Camp snapshot server read timed out. Please retry.")
-            : throw new InvalidOperationException($"Camp snapshot server read failed (HTTP {answer.Status}): {answer.Error}");
+            : throw new InvalidOperationException(
+                $"Camp snapshot server read failed (HTTP {answer.Status}): {answer.Error}", answer.Status is 0 or >= 500 ? new IOException() : null);
     }
 }

@@ -13,7 +13,7 @@ internal sealed class CampPopups(CampCombatFeature camp)
     /// <summary>A result that will not load must not lock the player out.</summary>
     private const int MostFailedResultReads = 2;
 
-    private readonly CampCombatResultRequest _request = new();
+    private CampCombatResultRequest _request = new();
     private CampCombatSelectionPopup? _selection;
     private CampCombatResultPopup? _result;
 
@@ -65,6 +65,11 @@ internal sealed class CampPopups(CampCombatFeature camp)
         catch (Exception failure)
         {
             camp.Results.LogResultWarning(previous.SeasonKey, failure.Message);
+            if (_request.Failures == MostFailedResultReads && failure is TimeoutException or { InnerException: IOException })
+            {
+                _request = new(); // without a line no camp can be joined either: all play on, and the result comes first again
+                camp.PostponeChoice();
+            }
         }
 
         isDone |= _request.Failures >= MostFailedResultReads;
