@@ -451,7 +451,10 @@ public sealed class BoardTests : IDisposable
 
             var view = game.Get<LeaderboardView>();
             Assert.Equal(50, view.PanelRoot.FindAllInChildren<RankPanel>().Count);
+            Line.IsOffline = true;
+            EndlessDungeonFeature.OpenLeaderboard(); // and keeps it while the board is read again
             Assert.Equal(("Mira", "7"), (view.YourRankPanel.NameText.Text, view.YourRankPanel.ScoreText.Text));
+            Line.IsOffline = false;
             Assert.Equal([51, 52, 53], game.Await(Dungeon.Board.GetEntriesAroundCurrentPlayerAsync(radius: 2))!.Select(entry => entry.Rank));
         });
     }

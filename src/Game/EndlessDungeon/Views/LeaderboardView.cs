@@ -21,6 +21,7 @@ public sealed class LeaderboardView : PopUpView
     private LeaderboardService? _leaderboardService;
     private int _refreshVersion;
     private string _season = "";
+    private LeaderboardEntry? _own;
 
     public required SceneObject PanelRoot { get; init; }
     public required Label PrizesText { get; init; }
@@ -60,7 +61,7 @@ public sealed class LeaderboardView : PopUpView
         PanelRoot.DestroyChildren();
         foreach (var entry in top)
             RankPanel.Add(Kit.In(PanelRoot), $"RankPanel_{entry.Rank}").Bind(entry, isCurrentPlayer: entry == own, OpenLoadoutView);
-        YourRankPanel.Bind(own, isCurrentPlayer: true, OpenLoadoutView);
+        YourRankPanel.Bind(_own = own, isCurrentPlayer: true, OpenLoadoutView);
         LocalizedText.Write(StatusText, top.Count > 0 ? "" : status);
         StatusPicture.Active = top.Count == 0;
         RetryButton.Object.Active = false;
@@ -125,7 +126,7 @@ public sealed class LeaderboardView : PopUpView
             return;
 
         _season = service.RunningSeasonId;
-        ShowBoard([], own: null, "Leaderboard/Status_Loading");
+        ShowBoard([], _own, "Leaderboard/Status_Loading");
         service.InvalidateCurrentPlayerEntryCache();
         RefreshAsync(service, ++_refreshVersion).Forget();
     }
