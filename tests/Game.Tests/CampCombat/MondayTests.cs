@@ -95,6 +95,7 @@ public sealed class MondayTests : IDisposable
         foe.SetToAlert(invokeOthers: false);
         _game.Pass(seconds: 16);
         Assert.Equal((_season + CampCombatSeason.WeekSeconds, null, 1f), (Camp.SeasonKey, Scene.Find<CampCombatResultPopup>(), TimeScale.Current));
+        Assert.True(_game.Get<CampCombatMenuBar>().ScoreBar.ActiveAndEnabled);
 
         Rewards.Give("Gold(5)", GetItemHandler.ChestView);
         foe.KillGameActor(null);

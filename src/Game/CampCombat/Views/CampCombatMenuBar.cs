@@ -52,8 +52,9 @@ public sealed class CampCombatMenuBar : Component
     private void Refresh()
     {
         var camp = _feature!;
-        LeaderboardButton.Object.Active = camp is { Ready: true, NeedsSelection: false };
-        OwnLantern.Sprite = CampLook.Of(camp.Member?.CampKey).Icon;
+        LeaderboardButton.Object.Active = camp.Ready && !CampCombatFeature.NeedsInitialSelection;
+        LeaderboardButton.Interactable = !camp.NeedsSelection;
+        OwnLantern.Sprite = camp.Member is { } member ? CampLook.Of(member.CampKey).Icon : "CampSelection";
         ScoreBar.Bind(camp.Totals);
     }
 
