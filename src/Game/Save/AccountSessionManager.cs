@@ -60,7 +60,7 @@ public static class AccountSessionManager
         using var enough = new CancellationTokenSource(); // a claim that came late would send away whoever plays by then
         try
         {
-            await ServiceTimeout.Session.AwaitWithTimeoutAsync(place.SetValueAsync(new { Current = claim }, enough.Token), "claim account session");
+            await ServiceTimeout.Session.AwaitWriteAsync(place.SetValueAsync(new { Current = claim }, enough.Token), "claim account session");
         }
         catch
         {

@@ -214,7 +214,7 @@ public static class SaveHandler
             HostedServices.Database.Root().RetryNow();
         else
             _delivery = _unsent.DeliverAsync();
-        await ServiceTimeout.Session.AwaitWithTimeoutAsync(_delivery, "send what was kept on this device");
+        await ServiceTimeout.Session.AwaitWriteAsync(_delivery, "send what was kept on this device");
         return await AccountSessionManager.ClaimSessionAsync(userGuid, resumeWrites);
     }
 

@@ -1,3 +1,5 @@
+using Velmoor.Game.Startup;
+
 namespace Velmoor.Game.Save;
 
 /// <summary>
@@ -9,6 +11,7 @@ namespace Velmoor.Game.Save;
 internal sealed class ServiceTimeout(string message, string lateOperation)
 {
     private const float Seconds = 20f;
+    private const float SecondsWhenFull = 1f;
 
     public static readonly ServiceTimeout Save = new("{0} timed out.", "Late save operation");
     public static readonly ServiceTimeout Login = new("{0} timed out.", "[LoginView] Late operation");
@@ -16,8 +19,15 @@ internal sealed class ServiceTimeout(string message, string lateOperation)
     public static readonly ServiceTimeout Session =
         new("Timed out while attempting to {0}.", "[AccountSessionManager] Late Firebase operation");
 
-    public Task AwaitWithTimeoutAsync(Task operation, string operationName) => operation.Within(
-        Seconds,
+    /// <summary>For a write that the player waits for. On a full disk, it would be refused for all of the 20 seconds.</summary>
+    public async Task AwaitWriteAsync(Task write, string operationName)
+    {
+        var isRefused = !await write.EndsWithin(SecondsWhenFull) && HostedServices.Host.IsDatabaseFull;
+        await AwaitWithTimeoutAsync(write, operationName, isRefused ? 0f : Seconds);
+    }
+
+    public Task AwaitWithTimeoutAsync(Task operation, string operationName, float seconds = Seconds) => operation.Within(
+        seconds,
         operationName,
         string.Format(message, operationName),
         onLateFailure: failure => ObserveLateOperation(failure, operationName));

@@ -231,7 +231,7 @@ public sealed class EntryTests : IDisposable
         HostedServices.Host.Faults.Refusal = HttpStatusCode.InsufficientStorage;
         game.Expect("DB-FULL");
         game.Tap("Start");
-        game.RunUntil(() => Starting.OffersStart, withinSeconds: 25f);
+        game.RunUntil(() => Starting.OffersStart, withinSeconds: 2f);
         Assert.StartsWith($"{Translate.T("HintMessage/DatabaseFull")}\n\nSupport: DB-FULL ", Starting.Message);
         HostedServices.Host.Faults.Refusal = null;
         game.PressStart();
