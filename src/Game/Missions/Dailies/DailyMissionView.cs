@@ -78,12 +78,8 @@ public sealed class DailyMissionView : PopUpView
     {
         var chests = Chests.OrderBy(static chest => chest.DailyExperienceNeed).ThenBy(static chest => chest.ID);
         List<GetItem> rewards = [.. chests.SelectMany(static chest => chest.TryClaimRewards())];
-        if (rewards.Count > 0)
-        {
-            CoinBurstController.Instance?.PlayRewardBurst(rewards, pressed.Transform);
-            GetItemHandler.GetItemsFromCodeAutoView(rewards);
-        }
-
+        CoinBurstController.Instance?.PlayRewardBurst(rewards, pressed.Transform);
+        GetItemHandler.GetItemsFromCodeAutoView(rewards);
         RefreshChests();
         DailyMissionSystem.NotifyMissionStateChanged();
     }
