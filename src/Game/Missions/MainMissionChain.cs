@@ -53,6 +53,6 @@ public sealed class MainMissionChain : Singleton
     private void BeginInArea()
     {
         SetMainmission(); // what was done before may count here
-        LeftLootSaveData.TakeAlong(); // after a restart it listens only now
+        LeftLootSaveData.TakeAlong(); // after a restart the mission listens only now
     }
 }
