@@ -1,3 +1,4 @@
+using Velmoor.Engine.Storage;
 using Velmoor.Engine.Ui;
 using Velmoor.Game.Actors.Rows;
 using Velmoor.Game.Data;
@@ -317,9 +318,14 @@ public class CraftingTests
             UIController.PopupUI(Template.Named(nameof(CraftmanShopView)), UILayers.Screens);
             recipe = Scene.FindAll<CraftingRecipeUnlockPurchase>()[0].CraftingRecipeKey;
             if (wasBoughtLongAgo)
+            {
+                Preferences.Delete("CraftingRecipesHandedOver"); // which older versions don't know
                 KnownRecipes.TryMarkRecipeUnlocked(recipe);
+            }
             else
+            {
                 TapSoon(game, "Learn");
+            }
         }
 
         if (wasBoughtLongAgo)

@@ -3,7 +3,6 @@ using Velmoor.Game.Data;
 using Velmoor.Game.Heroes.Records;
 using Velmoor.Game.Items.Records;
 using Velmoor.Game.Items.Rows;
-using Velmoor.Game.Save;
 using Velmoor.Game.Ui;
 
 namespace Velmoor.Game.Items.Crafting;
@@ -14,7 +13,7 @@ public static class KnownRecipes
     private const string Seen = "CraftingRecipeSeen_";
     private const string Unlocked = "CraftingRecipeUnlocked_";
     private const string HintShown = "CraftingRecipeHintShown_";
-    private const string OnlyPlayer = "CraftingRecipesOf";
+    private const string HandedOver = "CraftingRecipesHandedOver";
 
     [field: ThreadStatic]
     public static event Action<string>? OnRecipeUnlocked;
@@ -42,19 +41,15 @@ public static class KnownRecipes
         return true;
     }
 
-    /// <summary>
-    /// At each start, for what was bought when only the device remembered it. It can't tell that from what was found, nor whose it is once
-    /// a second account has started here.
-    /// </summary>
+    /// <summary>For what was bought when only the device remembered it. Nobody knows by whom: the account that starts first gets it.</summary>
     internal static void KeepBought()
     {
-        var isAlone = Preferences.GetText(OnlyPlayer, SaveHandler.UserGuid) == SaveHandler.UserGuid;
-        Preferences.SetText(OnlyPlayer, isAlone ? SaveHandler.UserGuid : "several");
-        if (isAlone)
-        {
-            PartySaveData.GetPartySaveData().KeepRecipes(
-                Available.Where(static recipe => recipe.NotesToUnlock > 0 && IsSet(Unlocked, recipe.Key)).Select(static recipe => recipe.Key));
-        }
+        if (Preferences.GetInt(HandedOver) == 1)
+            return;
+
+        Preferences.SetInt(HandedOver, 1);
+        PartySaveData.GetPartySaveData().KeepRecipes(
+            Available.Where(static recipe => recipe.NotesToUnlock > 0 && IsSet(Unlocked, recipe.Key)).Select(static recipe => recipe.Key));
     }
 
     public static bool ShouldDisplayRecipe(CraftingData recipe)
