@@ -29,8 +29,8 @@ public static class SaveHandler
     [field: ThreadStatic]
     public static event Action? OnMoved;
 
-    /// <summary>Ends when no save is on its way to a login. What is written into the account past its records would miss the copy.</summary>
-    public static Task Move => _move ?? Task.CompletedTask;
+    /// <summary>The save is on its way to a login. What is written into the account past its records would miss the copy.</summary>
+    public static bool IsMoving => _move is { IsCompleted: false };
 
     /// <summary>Whether there are records. Before, reads find nothing and writes are refused.</summary>
     public static bool IsInitialized => _handlers is not null;

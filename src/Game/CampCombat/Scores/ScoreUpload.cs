@@ -116,7 +116,7 @@ internal sealed class ScoreUpload(CampCombatFeature camp)
             {
                 if (!Scores.Contains(score) || !IsOfServerSeason(score))
                     continue;
-                if (!camp.Exists() || !await SubmitAsync(score))
+                if (!camp.Exists() || SaveHandler.IsMoving || !await SubmitAsync(score)) // a save that moves would lose the gold
                     return;
 
                 hasSubmitted = true;
@@ -152,7 +152,6 @@ internal sealed class ScoreUpload(CampCombatFeature camp)
     /// <returns>False when the score still waits, and with it all after it.</returns>
     private async Task<bool> SubmitAsync(CampCombatPendingScore score)
     {
-        await Task.WhenAny(SaveHandler.Move); // its old id would count the gold, and the new one lack it
         score.SubmissionStarted = true;
         camp.Journal.Persist();
 
