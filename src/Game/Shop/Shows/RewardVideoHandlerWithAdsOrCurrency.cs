@@ -79,14 +79,15 @@ public sealed class RewardVideoHandlerWithAdsOrCurrency : RewardVideoHandler
     public void HandleAdsPurchaseClicked()
     {
         if (Shows.HasAny)
-        {
-            _askedAt = GameTimerManager.LocalTimeTick;
             PlayRewardedVideo();
-        }
         else if (!Paid.HasAny)
-        {
             HintViewManager.PlayMessage("CantRefreshAnymore");
-        }
+    }
+
+    public override void PlayRewardedVideo()
+    {
+        _askedAt = GameTimerManager.LocalTimeTick;
+        base.PlayRewardedVideo();
     }
 
     public void HandleCurrencyPurchaseClicked()
