@@ -134,20 +134,15 @@ internal sealed class OfferTriggers : Component
     {
         try
         {
-            PopOffersFor(objective, context);
+            foreach (var data in Manager.BundleDatas)
+            {
+                if (IsBroughtBy(objective, context, data))
+                    Manager.Popups.TryPopBundle(data);
+            }
         }
         catch (Exception failure) // missions and loot listen to the same events, and must still hear them
         {
             Log.Exception(failure, this);
-        }
-    }
-
-    private void PopOffersFor(MissionObjective objective, object? context)
-    {
-        foreach (var data in Manager.BundleDatas)
-        {
-            if (IsBroughtBy(objective, context, data))
-                Manager.Popups.TryPopBundle(data);
         }
     }
 
