@@ -193,6 +193,20 @@ public sealed class MondayTests : IDisposable
     }
 
     [Fact]
+    public void A_save_that_moves_loses_no_choice()
+    {
+        PassUntil<CampCombatSelectionPopup>();
+        var login = _game.Await(HostedServices.Host.VisitAsync(accounts => accounts.SignUpAsync("mira@mill.example", "blue door")));
+        Line.Delay = TimeSpan.FromSeconds(0.3);
+        var move = SaveHandler.CloneSaveDataToNewUID(login);
+        _game.Run(0.5f);
+        _game.Await(Camp.SelectCampAsync(CampCombatSeason.Blue));
+        _game.Await(move);
+
+        Assert.Equal(Camp.Member, _game.StoredMember());
+    }
+
+    [Fact]
     public void Who_missed_that_another_device_has_come_is_told_and_can_still_choose()
     {
         PassUntil<CampCombatSelectionPopup>();

@@ -42,7 +42,7 @@ internal sealed class CampChoice(CampCombatFeature camp, string chosen)
             throw new InvalidOperationException("The season changed. Please select again.");
 
         await camp.Upload.FlushAsync(); // gold belongs to the camp it was earned for
-        if (camp.Upload.HasPending)
+        if (camp.Upload.HasPending || SaveHandler.IsMoving) // a save that moves would lose the choice
             throw new InvalidOperationException("Wait for pending scores to finish syncing before changing camp.");
 
         await (_isChange ? WriteWithWalletHeldAsync() : WriteAsync());
