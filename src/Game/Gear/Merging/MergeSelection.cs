@@ -103,13 +103,6 @@ public sealed class MergeSelection
             ?? (EquipmentActions.DisarmsHero(foods) ? "LastWeaponCantBeFood" : null);
     }
 
-    /// <summary>Where the result belongs: in the slot of the worn target, or else where the leader wears a food. Null in the bag.</summary>
-    public (EquipmentPosition Position, int HeroID)? FindPlace() =>
-        _staged.Find(piece => piece.IsWorn && (piece == Target || piece.FindWearer()?.ID == PartySaveData.LeaderID)) is { } worn
-        && worn.FindWearer() is { } wearer
-            ? (worn.EquipmentPosition, wearer.ID)
-            : null;
-
     /// <summary>
     /// Replaces the staged pieces by one of the next tier, with new rolls. All of it happens in one frame, so the account holds
     /// either the pieces or the result, worn where it belongs.
@@ -132,6 +125,13 @@ public sealed class MergeSelection
     }
 
     internal static bool IsUsableFood(UniqueEquipmentSaveData piece) => FindFoodRefusal(piece) is null;
+
+    /// <summary>Where the result belongs: in the slot of the worn target, or else where the leader wears a food. Null in the bag.</summary>
+    private (EquipmentPosition Position, int HeroID)? FindPlace() =>
+        _staged.Find(piece => piece.IsWorn && (piece == Target || piece.FindWearer()?.ID == PartySaveData.LeaderID)) is { } worn
+        && worn.FindWearer() is { } wearer
+            ? (worn.EquipmentPosition, wearer.ID)
+            : null;
 
     private static string? FindFoodRefusal(UniqueEquipmentSaveData piece) =>
         piece.Favourited ? "ItemFavourited" : piece.IsEquippedWeapon ? "EquippedWeaponCantBeFood" : null;
