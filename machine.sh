@@ -64,11 +64,11 @@ build() {
   flock -o "$here/machine.sh" dotnet build "$@" -c Release -v quiet --nologo >&2
 }
 
-# Builds a program of src/ unless it is newer than all that it is made from.
+# Builds a program of src/ unless it is newer than all that it is made from. A folder is as new as the last file that left it.
 build_changed() {
   local program=$1
   local sources=("$here/src" "$here"/Directory.* "$here"/content/settings/database-*)
-  if [ ! -e "$program" ] || [ -n "$(find "${sources[@]}" \( -name obj -o -name bin \) -prune -o -type f -newer "$program" -print -quit)" ]; then
+  if [ ! -e "$program" ] || [ -n "$(find "${sources[@]}" \( -name obj -o -name bin \) -prune -o -newer "$program" -print -quit)" ]; then
     build "${program%/bin/*}"
     touch "$program"
   fi
