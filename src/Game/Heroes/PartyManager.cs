@@ -107,6 +107,7 @@ public sealed class PartyManager : Singleton
             WarpPartyToPosition(position);
             hero.Transform.Rotation = rotation;
             Ailments.PassOn(previous, hero); // he is whole until the end of this frame
+            hero.SetLightRadiusActive(previous.LightRadius.Active);
         }
 
         if (markControlReady)

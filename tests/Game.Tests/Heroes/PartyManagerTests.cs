@@ -9,13 +9,14 @@ namespace Velmoor.Game.Tests.Heroes;
 public class PartyManagerTests
 {
     [Fact]
-    public void A_new_leader_takes_over_the_place_the_wounds_and_the_stick()
+    public void A_new_leader_takes_over_the_place_the_wounds_the_lamp_and_the_stick()
     {
         using var game = new GameHost();
         Arena.Open();
         var place = new Vector3(3f, 0f, 4f);
         var pim = Arena.AddHero("Pim", place, isUnlocked: true);
         pim.SetHealthByRatio(50);
+        pim.SetLightRadiusActive(true);
         HeroSaveData.UnlockHero(1);
 
         PartyManager.Instance!.ChangeHero(1);
@@ -24,6 +25,7 @@ public class PartyManagerTests
         Assert.False(pim.Exists());
         Assert.Equal((place, "DuskBow"), (ysolde.Transform.Position, ysolde.uniqueWeapon!.EquipmentData!.Key));
         Assert.Equal(0.5f, ysolde.GetHealthRatio(), tolerance: 0.02f);
+        Assert.True(ysolde.LightRadius.Active);
         Assert.Same(ysolde, InputManager.Instance!.Controllable);
     }
 
