@@ -74,7 +74,9 @@ public sealed class EquipmentRecordTests : IDisposable
         sword.SetToEquip(EquipmentPosition.MainHand, HeroSaveData.UnlockHero(0).ID);
         Wardrobe.Wear("SoupLadle", tier: 6, heroID: 3); // held by another
         Wardrobe.Give("DuskBow", tier: 6); // not for him
+        Wardrobe.Give("HotPoker", tier: 8); // rarer, but without levels
         var knife = Wardrobe.Give("BreadKnife", tier: 4);
+        knife.SetLevel(9, invoke: true);
 
         pim.ApplyEquipmentPreset(outfit, out _);
 
@@ -82,19 +84,20 @@ public sealed class EquipmentRecordTests : IDisposable
     }
 
     [Theory]
-    [InlineData("", "WoodenSword")]
-    [InlineData("BreadKnife", "BreadKnife")] // he only tries it on
-    public void Who_has_laid_down_his_best_weapon_gets_rewards_and_heroes_as_before(string held, string copied)
+    [InlineData("", 0, "WoodenSword", 3)]
+    [InlineData("BreadKnife", 0, "BreadKnife", 3)] // he only tries it on
+    [InlineData("BreadKnife", 10, "BreadKnife", 10)] // rarer, but with fewer levels
+    public void Who_has_laid_down_his_best_weapon_gets_rewards_and_heroes_as_before(string held, int heldTier, string copied, int broughtTier)
     {
         var sword = Wardrobe.Wear("WoodenSword", tier: 3);
         sword.SetLevel(26, invoke: true);
         sword.SetToUnEquip(UniqueEquipmentSaveData.AnyHero, invoke: true);
         if (held.Length > 0)
-            Wardrobe.Wear(held);
+            Wardrobe.Wear(held, heldTier).SetLevel(9, invoke: true);
 
         var brought = HeroSaveData.UnlockHero(1).FindWeapon()!;
 
-        Assert.Equal((3, 26), (brought.Tier, brought.Level));
+        Assert.Equal((broughtTier, 26), (brought.Tier, brought.Level));
         Assert.Equal(copied, RewardRows.Equipment(new GetItem { itemKey = RewardRows.WeaponInHand })?.Key);
     }
 

@@ -76,10 +76,10 @@ public static class EquipmentActions
     internal static UniqueEquipmentSaveData? FindBestWeapon(Predicate<UniqueEquipmentSaveData> willDo) =>
         GetWeapons(willDo).MaxBy(PieceStats.WorthOf);
 
-    private static bool IsNeededWeapon(UniqueEquipmentSaveData piece) => piece.IsEquippedWeapon || DisarmsHero([piece]);
-
-    private static List<UniqueEquipmentSaveData> GetWeapons(Predicate<UniqueEquipmentSaveData> willDo) => SaveHandler
+    internal static List<UniqueEquipmentSaveData> GetWeapons(Predicate<UniqueEquipmentSaveData> willDo) => SaveHandler
         .GetAll<UniqueEquipmentSaveData>().FindAll(piece => piece.Row?.GetEquipmentGroup() == EquipmentGroup.Weapon && willDo(piece));
+
+    private static bool IsNeededWeapon(UniqueEquipmentSaveData piece) => piece.IsEquippedWeapon || DisarmsHero([piece]);
 
     private static bool Refuse(string hint)
     {

@@ -1,3 +1,5 @@
+using Velmoor.Game.Actors.Rows;
+using Velmoor.Game.Data;
 using Velmoor.Game.Gear;
 using Velmoor.Game.Gear.Details;
 using Velmoor.Game.Gear.Records;
@@ -133,12 +135,19 @@ public static class EquipmentPresets
         hero.EquippedUniqueKeys = taken;
         SaveHandler.Set(hero);
         if (disarmed is not null)
-        {
-            EquipmentActions.FindBestWeapon(piece => !piece.IsWorn && EquipmentActions.CanWear(piece, disarmed.ID))
-                ?.SetToEquip(EquipmentPosition.MainHand, disarmed.ID);
-        }
-
+            FindSpareWeapon(disarmed)?.SetToEquip(EquipmentPosition.MainHand, disarmed.ID);
         UniqueEquipmentSaveData.NotifyEquipPositionChanged();
+    }
+
+    /// <summary>The one with which he hits hardest: whether that is a sword or a staff depends on his upgrades, too.</summary>
+    private static UniqueEquipmentSaveData? FindSpareWeapon(HeroSaveData hero)
+    {
+        var row = GameDataManager.Instance.GetGameDataWithID<CharacterData>(hero.ID);
+        return EquipmentActions.GetWeapons(piece => !piece.IsWorn && EquipmentActions.CanWear(piece, hero.ID)).MaxBy(weapon =>
+        {
+            var figures = StatsSnapshot.Of(row!, [.. hero.GetWornUniques(), weapon]);
+            return (figures.AttackMin + figures.AttackMax, weapon.Tier);
+        });
     }
 
     private static void Move(string key, EquipmentPosition position)

@@ -74,8 +74,8 @@ public sealed class HeroSaveData : ISaveDataInstance
     internal static UniqueEquipmentSaveData PrepareBrought(UniqueEquipmentSaveData weapon)
     {
         weapon.SavedAffixes.ForEach(static affix => affix.rolledValue = 100);
-        if (EquipmentActions.FindBestWeapon(static _ => true) is { } best)
-            (weapon.Tier, weapon.Level) = (best.Tier, best.Level);
+        if (EquipmentActions.FindBestWeapon(static _ => true) is { } best) // which may be rare, but hardly levelled
+            (weapon.Tier, weapon.Level) = (best.Tier, EquipmentActions.GetWeapons(static _ => true).Max(static owned => owned.Level));
         return weapon;
     }
 
