@@ -33,7 +33,8 @@ public class DailyTests
     {
         using var game = MissionScene.Play(20);
         Assert.Equal(6, CountKinds());
-        Missions.ForEach(mission => mission.SetToObjectiveReached());
+        var late = Missions.Find(mission => !mission.ObjectiveReached)!;
+        Missions.FindAll(mission => mission != late).ForEach(mission => mission.SetToObjectiveReached());
         var dot = game.Get<DailyMissionManager>();
         Assert.True(dot.NotificationDot.Active);
         game.Step();
@@ -45,7 +46,8 @@ public class DailyTests
         Assert.Empty(SaveHandler.GetAll<DailyMissionChestSaveData>());
         game.Get<ItemInfoView>().CloseView(); // which tells what waits in it
         game.Run(0.3f);
-        game.Tap(Missions[2].GetMissionData()!.Key + "/Claim");
+        late.SetToObjectiveReached(); // as by a chest that is opened above
+        game.Tap(late.GetMissionData()!.Key + "/Claim");
         game.Run(0.6f);
         Assert.Equal("150/100", view.ExperienceBar.Caption.Text);
         Assert.True(dot.NotificationDot.Active); // for the chests

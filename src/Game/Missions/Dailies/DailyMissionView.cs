@@ -47,6 +47,7 @@ public sealed class DailyMissionView : PopUpView
         base.OnActivated();
         GameTimerManager.OnTicked += Tick;
         DailyMissionSystem.OnDailyMissionsRerolled += RefreshView;
+        DailyMissionSystem.OnDailyMissionStateChanged += RefreshMissions;
         DailyMissionCard.OnCollectExperience += GainDailyExperience;
         CoinBurstController.Instance?.RegisterBurstDestination(CoinBurstDestinationId.DailyExperience, DailyExperienceIcon.Box);
         RefreshView();
@@ -58,6 +59,7 @@ public sealed class DailyMissionView : PopUpView
         base.OnDeactivated();
         GameTimerManager.OnTicked -= Tick;
         DailyMissionSystem.OnDailyMissionsRerolled -= RefreshView;
+        DailyMissionSystem.OnDailyMissionStateChanged -= RefreshMissions;
         DailyMissionCard.OnCollectExperience -= GainDailyExperience;
         CoinBurstController.Instance?.UnregisterBurstDestination(CoinBurstDestinationId.DailyExperience, DailyExperienceIcon.Box);
         OnViewClosed?.Invoke();
@@ -95,6 +97,8 @@ public sealed class DailyMissionView : PopUpView
         ShowExperience(Progress.DailyExperience);
         RefreshChests();
     }
+
+    private void RefreshMissions() => FindAllInChildren<DailyMissionCard>().ForEach(static card => card.RefreshView());
 
     private void RefreshChests() => Chests.ForEach(static chest => chest.RefreshView());
 
