@@ -4,6 +4,7 @@ using Velmoor.Game.DevTools;
 using Velmoor.Game.DevTools.WaysIn;
 using Velmoor.Game.Heroes.Records;
 using Velmoor.Game.Heroes.Views;
+using Velmoor.Game.Heroes.Views.Party;
 using Velmoor.Game.Heroes.Views.Upgrades;
 using Velmoor.Game.Items;
 using Velmoor.Game.Missions.Records;
@@ -113,6 +114,23 @@ public class UpgradeViewTests
         var lines = Scene.FindAll<UpgradeCard_Currency>().FindAll(static card => card.UpgradeData.StatTag is "Attack" or "MATK")
             .Select(static card => $"{card.UpgradeData.Key}: {card.GainText.Layout.Text}");
         Assert.Equal(unused, Assert.Single(lines, line => !known.Any(line.EndsWith)));
+    }
+
+    [Fact]
+    public void The_figures_are_those_of_whoever_leads_now_in_what_he_wears_now()
+    {
+        using var game = MissionScene.Play(20);
+        HeroSaveData.UnlockHero(1);
+        HeroSaveData.Find(1)!.GetWornUniques().ForEach(static piece => piece.SetToUnEquip(1, invoke: false));
+        Deeds.Upgrade("Health");
+        game.Tap("Bar/Upgrades");
+        PartyView.Open();
+        game.Settle();
+        foreach (var choice in (string[])["Row/Ysolde", "Foot/Ready"]) // she leads, then puts on what the other wore
+        {
+            game.Tap(choice);
+            Assert.Equal($"Health: {Hero.GetMaxHealth()}", game.Get<StatsView>().Texts[4].Text);
+        }
     }
 
     [Fact]

@@ -1,4 +1,5 @@
 using Velmoor.Engine.Ui;
+using Velmoor.Game.Actors;
 using Velmoor.Game.Analytics;
 using Velmoor.Game.Data;
 using Velmoor.Game.Data.Columns;
@@ -32,12 +33,13 @@ public sealed class UpgradeView : PopUpView
         GameAnalyticEventHandler.SendDesignEvent("FirstOpenUpgradeView");
         UpgradeCardBase.OnUpgradeCardPointAllocated += HandleUpgradeCardPointAllocated;
         CurrencySaveData.OnAmountChanged += RefreshView;
+        PartyManager.OnHeroBuilt += RefreshView;
+        HeroPlayer.OnEquipmentRefreshed += RefreshView;
     }
 
     protected override void OnStarted()
     {
         base.OnStarted();
-        HeroScreenSpaceView.SetView(PartySaveData.LeaderID);
         RefreshView();
     }
 
@@ -47,6 +49,8 @@ public sealed class UpgradeView : PopUpView
         GameAnalyticEventHandler.SendDesignEvent("FirstCloseUpgradeView");
         UpgradeCardBase.OnUpgradeCardPointAllocated -= HandleUpgradeCardPointAllocated;
         CurrencySaveData.OnAmountChanged -= RefreshView;
+        PartyManager.OnHeroBuilt -= RefreshView;
+        HeroPlayer.OnEquipmentRefreshed -= RefreshView;
     }
 
     public override void CloseView()
@@ -59,6 +63,7 @@ public sealed class UpgradeView : PopUpView
 
     public void RefreshView()
     {
+        HeroScreenSpaceView.SetView(PartySaveData.LeaderID);
         StatsView.RefreshView();
         UpgradeCards.ForEach(static card => card.Bind());
     }
