@@ -1,4 +1,5 @@
 using Velmoor.Engine.Input;
+using Velmoor.Engine.Ui;
 using Velmoor.Game.DevTools;
 using Velmoor.Game.DevTools.WaysIn;
 using Velmoor.Game.Hud;
@@ -48,6 +49,11 @@ public class WantedTests
         var until = Time.UnscaledNow + 3f;
         game.SkipUntil(() => Time.UnscaledNow > until);
         Assert.Equal((14, keys), (Mission.ID, Wallet.Amount(CurrencyType.MagicKey)));
+        game.Tap("Wanted");
+        Assert.True(Scene.FindAll<MainObjectiveCardView>().Single(card => card.Foe.Key == "Tollmaster").IsStamped);
+        game.Run(0.3f);
+        game.Push(Key.Escape);
+        order.Remove("poster");
 
         game.GoTo("Area0");
         game.SkipUntil(() => order.Contains("news"));

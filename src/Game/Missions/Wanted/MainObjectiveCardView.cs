@@ -39,15 +39,16 @@ public sealed class MainObjectiveCardView : UiComponent
     {
         var progress = WantedList.GetProgress(Foe);
         var isMet = progress is { Encountered: true };
-        var isCompleted = WantedList.IsCompleted(progress);
+        var isCompleted = progress is { Defeated: true }; // a boss is paid for once the hero has left his room
+        var isNext = !isCompleted && Foe == currentTarget;
         TargetIcon.Color = isMet ? Color.White : HiddenTargetColor;
         UnknownLabel.Active = !isMet;
-        CurrentTargetDeco.Active = Foe == currentTarget;
-        Paper.Look = Foe == currentTarget ? Palette.MarkedPanel : Palette.Panel;
+        CurrentTargetDeco.Active = isNext;
+        Paper.Look = isNext ? Palette.MarkedPanel : Palette.Panel;
         DefeatedPanel.Object.Active = Stamp.Object.Active = isCompleted;
         Button.Interactable = !isCompleted;
         AreaIcon.Alpha = isCompleted ? 0f : 1f; // it keeps its room, where the stamp comes down
-        RewardText.Alpha = progress is { RewardClaimed: true } ? 0f : 1f;
+        RewardText.Alpha = isCompleted ? 0f : 1f;
     }
 
     /// <summary>Brings the stamp down on a poster that <see cref="IsStamped"/>.</summary>
