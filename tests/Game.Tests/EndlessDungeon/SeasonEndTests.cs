@@ -22,8 +22,12 @@ public sealed class SeasonEndTests : IDisposable
         var board = _game.Get<LeaderboardView>();
         Assert.Single(board.PanelRoot.FindAllInChildren<RankPanel>());
 
-        _game.Pass(seconds: 80);
+        Line.IsOffline = true;
+        _game.Pass(seconds: 50);
+        Assert.Equal("-", board.YourRankPanel.ScoreText.Text);
 
+        Line.IsOffline = false;
+        _game.Pass(seconds: 80);
         Assert.Empty(board.PanelRoot.FindAllInChildren<RankPanel>());
         Assert.Contains(_game.Await(GiftSystemManager.LoadInboxEntriesAsync(true, true)), mail => mail.MailData?.RewardRank == 1);
     }

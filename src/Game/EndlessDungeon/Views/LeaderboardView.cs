@@ -125,7 +125,8 @@ public sealed class LeaderboardView : PopUpView
         if (_leaderboardService is not { } service)
             return;
 
-        _season = service.RunningSeasonId;
+        if (service.RunningSeasonId != _season)
+            (_season, _own) = (service.RunningSeasonId, null);
         ShowBoard([], _own, "Leaderboard/Status_Loading");
         service.InvalidateCurrentPlayerEntryCache();
         RefreshAsync(service, ++_refreshVersion).Forget();
