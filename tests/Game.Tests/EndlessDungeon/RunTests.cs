@@ -23,6 +23,7 @@ using Velmoor.Game.Mail;
 using Velmoor.Game.Save;
 using Velmoor.Game.Startup;
 using Velmoor.Game.Startup.Profile;
+using Velmoor.Game.Startup.Records;
 using Velmoor.Game.Tests.Levels;
 using Velmoor.Game.Tests.Hud;
 using Velmoor.Game.Tests.Missions;
@@ -305,6 +306,29 @@ public class RunTests
         next.Run(3f);
         var mails = next.Await(GiftSystemManager.LoadLatestActiveMailsAsync(MailTimeUtility.GetCurrentUnixTimeSeconds()));
         Assert.Equal(1, mails.Single(mail => mail.Type == MailType.Leaderboard).RewardRank);
+    }
+
+    [Theory]
+    [InlineData(2)]
+    [InlineData(5)] // the board lacks only the new name
+    public void What_only_the_account_knows_has_its_place_and_its_prizes_at_the_next_start(int runLevel)
+    {
+        using var folder = new AccountFolder();
+        using (var game = MissionScene.Play(20, folder.Options))
+        {
+            game.Await(Dungeon.SubmitAsync(runLevel));
+            PlayerSaveData.GetPlayerSaveData()!.SetName("Mira");
+            foreach (var season in (string[])["2026-02-d19:v1", "2026-03-d19:v1", "2026-04-d19:v1"]) // as another device has left them
+                EndlessDungeonProgressSaveData.GetSeasonSave(season).SetHighestClearedRunLevel(4);
+        }
+
+        using var next = MissionScene.Play(20, folder.Options);
+        next.Run(3f);
+
+        var place = next.Await(Dungeon.Board.GetCurrentPlayerEntryAsync())!;
+        Assert.Equal(("Mira", 4), (place.PlayerName, place.ClearedRunLevel));
+        var mails = next.Await(GiftSystemManager.LoadLatestActiveMailsAsync(MailTimeUtility.GetCurrentUnixTimeSeconds()));
+        Assert.Equal(2, mails.Count(static mail => mail.Type == MailType.Leaderboard));
     }
 
     [Fact]

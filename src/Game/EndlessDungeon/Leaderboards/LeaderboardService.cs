@@ -51,7 +51,7 @@ public sealed class LeaderboardService
     /// <summary>What the last game, or a broken line, has left undone, and the prizes of the player's seasons that are over.</summary>
     public async Task CatchUpAsync()
     {
-        await _places.ReturnAsync(GetCurrentBoard());
+        await _places.ReturnAsync(GetCurrentBoard(), PlayerName);
         await SubmitUnsentRunAsync();
         if (EndlessDungeonLeaderboardBracketSaveData.GetStoredBestLevel() > 0 || EndlessDungeonProgressSaveData.GetUnpaidSeasons().Count > 0)
             await EnsurePreviousSeasonSettledAsync();

@@ -1,3 +1,4 @@
+using Velmoor.Game.Clock;
 using Velmoor.Game.EndlessDungeon.Records;
 using Velmoor.Game.EndlessDungeon.Runs;
 using Velmoor.Game.Save;
@@ -34,16 +35,28 @@ internal sealed class OwnPlaces(ILeaderboardRepository repository, SeasonSettler
         await repository.LeaveAsync(left, PlayerGuid);
     }
 
-    /// <summary>Older versions left the place behind when a save moved to a login, and with it the prize. One look is enough, until the places are left.</summary>
-    public async Task ReturnAsync(LeaderboardQuery board)
+    /// <summary>
+    /// Brings the places up to what the account knows. A run may wait on another device, where it was cut off, and older versions left the
+    /// place behind when a save moved to a login, and with it the prize. One look is enough, until the places are left.
+    /// </summary>
+    public async Task ReturnAsync(LeaderboardQuery board, string playerName)
     {
         if (_hasLooked)
             return;
 
         try
         {
-            if (EndlessDungeonProgressSaveData.GetPlayedSeasons().Contains(board.SeasonId) && await repository.FindEntryAsync(board, PlayerGuid) is null)
-                UnsentRuns.Keep(Rebuild(board.SeasonId));
+            List<string> openSeasons = [.. EndlessDungeonProgressSaveData.GetUnpaidSeasons(), board.SeasonId];
+            foreach (var seasonId in EndlessDungeonProgressSaveData.GetPlayedSeasons().Intersect(openSeasons))
+            {
+                var run = Rebuild(seasonId);
+                var place = await repository.FindEntryAsync(board with { SeasonId = seasonId }, PlayerGuid);
+                if (place is null || place.ClearedRunLevel < run.ClearedRunLevel)
+                    UnsentRuns.Keep(run);
+                else if (seasonId == board.SeasonId && place.PlayerName != playerName) // it was changed without a line
+                    await repository.UpdatePlayerNameAsync(board, PlayerGuid, playerName);
+            }
+
             _hasLooked = true;
         }
         catch (Exception failure) when (failure is DatabaseException or TimeoutException)
@@ -56,6 +69,8 @@ internal sealed class OwnPlaces(ILeaderboardRepository repository, SeasonSettler
     {
         SeasonId = seasonId,
         EndlessRunLevel = EndlessDungeonProgressSaveData.GetSeasonSave(seasonId).HighestClearedRunLevel + 1,
-        CompletedAtUnix = LeaderboardConstants.GetCurrentUnixTimeSeconds(),
+        CompletedAtUnix = Math.Min( // within its season, for two runs of the same second count as one
+            LeaderboardConstants.GetCurrentUnixTimeSeconds(),
+            GameTimeUtlity.ToUnixSeconds(LeaderboardConstants.FindSeasonEndDateUtc(seasonId) ?? DateTime.MaxValue) - 1),
     };
 }
