@@ -10,6 +10,9 @@ internal sealed class RoomWatch(HttpMessageHandler way) : DelegatingHandler(way)
     /// <summary>It had no room for what was last sent to it.</summary>
     public bool IsFull => _isFull;
 
+    /// <summary>Only what it answers from now on counts.</summary>
+    public void Forget() => _isFull = false;
+
     protected override async Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken stop)
     {
         SameThread.FromHere();

@@ -123,6 +123,9 @@ public sealed class ServiceHost : IDisposable
         _ownServer?.ForgetMishap();
     }
 
+    /// <summary>A shared database that was full may have room by now.</summary>
+    public void ForgetFullDisk() => _room?.Forget();
+
     /// <summary>Another window on the same data folder may have signed in since this one started. Call it before an account is opened.</summary>
     public void ReadSignInAgain() => Accounts.ReadAgain();
 

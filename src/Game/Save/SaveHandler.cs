@@ -208,6 +208,7 @@ public static class SaveHandler
     /// <inheritdoc cref="AccountSessionManager.ClaimSessionAsync"/>
     internal static async Task<string?> ClaimAccountAsync(string userGuid, bool resumeWrites = true)
     {
+        HostedServices.Host.ForgetFullDisk(); // or a slow line would be given up for an old refusal
         if (_unsent?.UserGuid != userGuid)
             (_unsent, _delivery) = (new UnsentChanges(userGuid), null);
         if (_delivery is { IsCompleted: false }) // it goes on after its timeout, and would take the next one's claim for another device's

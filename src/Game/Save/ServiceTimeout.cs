@@ -22,8 +22,13 @@ internal sealed class ServiceTimeout(string message, string lateOperation)
     /// <summary>For a write that the player waits for. On a full disk, it would be refused for all of the 20 seconds.</summary>
     public async Task AwaitWriteAsync(Task write, string operationName)
     {
-        var isRefused = !await write.EndsWithin(SecondsWhenFull) && HostedServices.Host.IsDatabaseFull;
-        await AwaitWithTimeoutAsync(write, operationName, isRefused ? 0f : Seconds);
+        for (var waited = 0f; waited < Seconds && !await write.EndsWithin(SecondsWhenFull); waited += SecondsWhenFull)
+        {
+            if (HostedServices.Host.IsDatabaseFull)
+                break;
+        }
+
+        await AwaitWithTimeoutAsync(write, operationName, seconds: 0f);
     }
 
     public Task AwaitWithTimeoutAsync(Task operation, string operationName, float seconds = Seconds) => operation.Within(

@@ -223,7 +223,8 @@ public sealed class EntryTests : IDisposable
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void Who_can_not_start_because_the_database_is_full_reads_that_it_is_not_their_line(bool isNewPlayer)
+    [InlineData(false, 1.1f)] // later there is room, but the line is slow
+    public void Who_can_not_start_because_the_database_is_full_reads_that_it_is_not_their_line(bool isNewPlayer, float secondsToAnswer = 0f)
     {
         if (!isNewPlayer)
             Starting.Playing(Device).Dispose();
@@ -233,8 +234,10 @@ public sealed class EntryTests : IDisposable
         game.Tap("Start");
         game.RunUntil(() => Starting.OffersStart, withinSeconds: 2f);
         Assert.StartsWith($"{Translate.T("HintMessage/DatabaseFull")}\n\nSupport: DB-FULL ", Starting.Message);
-        HostedServices.Host.Faults.Refusal = null;
+        (Line.Refusal, Line.Delay) = (null, TimeSpan.FromSeconds(secondsToAnswer));
         game.PressStart();
+        Line.Delay = TimeSpan.Zero;
+        game.Await(SaveHandler.FlushPendingWritesAsync());
     }
 
     [Fact]
