@@ -331,9 +331,24 @@ public class CraftingTests
         if (wasBoughtLongAgo)
             Starting.Playing(folder.Options).Dispose();
 
-        File.Delete(Path.Combine(folder.Options.DataFolder!, "preferences.json")); // another device has none of these
-        using (Starting.Playing(folder.Options))
-            Assert.True(KnownRecipes.IsRecipeUnlocked(recipe));
+        AssertKnownOnAnotherDevice(recipe, folder);
+    }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)] // from somebody else, or before accounts remembered it
+    public void A_recipe_that_was_found_is_known_on_every_device(bool didDeviceKnow)
+    {
+        const string recipe = "Copy_Bucket";
+        using var folder = new AccountFolder();
+        using (MissionScene.Play(12, folder.Options))
+        {
+            if (didDeviceKnow)
+                KnownRecipes.TryMarkRecipeUnlocked(recipe);
+            Rewards.Give("GetRawItem(DewPearl:1)");
+        }
+
+        AssertKnownOnAnotherDevice(recipe, folder);
     }
 
     [Fact]
@@ -354,6 +369,14 @@ public class CraftingTests
         TapSoon(game, "Learn");
 
         Assert.Single(PartySaveData.GetPartySaveData().RecipeKeys);
+    }
+
+    private static void AssertKnownOnAnotherDevice(string recipe, AccountFolder folder)
+    {
+        foreach (var file in Directory.GetFiles(folder.Options.DataFolder!, "preferences.json*")) // it has none of these
+            File.Delete(file);
+        using (Starting.Playing(folder.Options))
+            Assert.True(KnownRecipes.IsRecipeUnlocked(recipe));
     }
 
     private static void TapSoon(GameHost game, string name)

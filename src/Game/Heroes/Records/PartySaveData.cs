@@ -56,7 +56,7 @@ public sealed class PartySaveData : ISaveDataInstance
     public int currentAct;
     public int currentTier;
 
-    /// <summary>The keys of those recipes that the player knows and notes can buy.</summary>
+    /// <summary>The keys of the recipes that the player has bought or found.</summary>
     public List<string> RecipeKeys = [];
 
     /// <summary>Counts from 0 in each level.</summary>

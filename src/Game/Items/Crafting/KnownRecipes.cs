@@ -7,7 +7,7 @@ using Velmoor.Game.Ui;
 
 namespace Velmoor.Game.Items.Crafting;
 
-/// <summary>Which recipes the player has come across. This is remembered on the device, and what notes have bought in the account, too.</summary>
+/// <summary>Which recipes the player has come across. This is remembered on the device, and what was bought or found in the account, too.</summary>
 public static class KnownRecipes
 {
     private const string Seen = "CraftingRecipeSeen_";
@@ -63,10 +63,10 @@ public static class KnownRecipes
     /// <summary>Unlocks all that a found material reveals, and says so once.</summary>
     internal static void TryShowUnlockedCraftingRecipeHint(string rawItemKey)
     {
-        var hasNews = false;
-        foreach (var recipe in Available.Where(recipe => recipe.ID != 0 && recipe.IsUnlockedByRawItemKey(rawItemKey)))
-            hasNews |= TryMarkRecipeUnlocked(recipe.Key);
-
+        string[] found =
+            [.. Available.Where(recipe => recipe.ID != 0 && recipe.IsUnlockedByRawItemKey(rawItemKey)).Select(static recipe => recipe.Key)];
+        var hasNews = found.Count(TryMarkRecipeUnlocked) > 0;
+        PartySaveData.GetPartySaveData().KeepRecipes(found); // also what the device knows already, maybe from somebody else
         if (hasNews && TrySet(HintShown, rawItemKey))
             HintViewManager.PlayMessage("UnlockedNewCraftingRecipe");
     }
