@@ -1,5 +1,6 @@
 using Velmoor.Game.Startup;
 using Velmoor.Game.Startup.Records;
+using Velmoor.Game.Ui;
 using Velmoor.Services;
 using Velmoor.Services.Accounts;
 
@@ -11,7 +12,7 @@ namespace Velmoor.Game.Save;
 /// </summary>
 internal static class AccountBinding
 {
-    /// <returns>False when the address is taken and the save can't move there.</returns>
+    /// <returns>False when the address is taken and the save can't move there: the player has heard why.</returns>
     public static async Task<bool> BindAsync(string email, string password)
     {
         if (await CreateOrRecoverCredentialAsync(email, password) is { } login && !await EnsureCurrentSaveBoundToCredentialAsync(email, login))
@@ -55,15 +56,16 @@ internal static class AccountBinding
         if (!string.IsNullOrWhiteSpace(linked) && !linked.Equals(email, StringComparison.OrdinalIgnoreCase))
             return Skip($"current save is already linked to '{linked}'.");
 
-        return await SaveHandler.CloneSaveDataToNewUID(login) || Skip($"target uid '{login.Account.Id}' already has save data.");
+        return await SaveHandler.CloneSaveDataToNewUID(login) || Skip($"target uid '{login.Account.Id}' already has save data.", "EmailAlreadyRegisted");
     }
 
     private static async Task<bool> UserHasPlayerSaveAsync(string userId) =>
         await SaveHandler.SimpleLoadWithFullPath(SavePaths.InAccount(userId, AccountSaveIntegrityValidator.PlayerSavePath)) is not null;
 
-    private static bool Skip(string reason)
+    private static bool Skip(string reason, string hintKey = "EmailTaken")
     {
         Log.Warning($"Account bind recovery skipped because {reason}");
+        HintViewManager.PlayMessage(hintKey);
         return false;
     }
 }

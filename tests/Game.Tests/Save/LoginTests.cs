@@ -192,6 +192,7 @@ public sealed class LoginTests : IDisposable
     [InlineData("pim@mill.example", "1234", "PasswordTooWeak")]
     [InlineData(Email, "red door", "WrongPassword")]
     [InlineData(Email, Password, "EmailAlreadyRegisted")] // its own save stays as it is
+    [InlineData(Email, Password, "EmailTaken")] // this one is not stored yet, and nobody may be told to delete it
     [InlineData("pim@mill.example", Password, "NoConnection")]
     [InlineData("pim@mill.example", Password, "DatabaseFull")]
     public void Whoever_cannot_bind_their_save_hears_why_and_plays_on(string email, string password, string hint)
@@ -200,6 +201,8 @@ public sealed class LoginTests : IDisposable
         using var game = StartNew();
         if (hint == "WrongPassword")
             game.Expect(hint);
+        if (hint == "EmailTaken")
+            _server.Publish($"users/{SaveHandler.UserGuid}/PlayerSave", "null");
         var faults = HostedServices.Host.Faults;
         (faults.IsOffline, faults.Refusal) = (hint == "NoConnection", hint == "DatabaseFull" ? HttpStatusCode.InsufficientStorage : null);
         Bind(game, email, password);

@@ -81,8 +81,8 @@ public sealed class AccountBind : AccountBindBase
         {
             if (_binding is not { IsCompleted: false }) // one that takes long goes on, and the player waits for it again
                 _binding = BindAndShowAsync();
-            var isBound = await ServiceTimeout.Login.AwaitWithTimeoutAsync(_binding, "bind account");
-            HintViewManager.PlayMessage(isBound ? "AccountBindSuccess" : "EmailAlreadyRegisted");
+            if (await ServiceTimeout.Login.AwaitWithTimeoutAsync(_binding, "bind account"))
+                HintViewManager.PlayMessage("AccountBindSuccess");
         }
         catch (TimeoutException)
         {
