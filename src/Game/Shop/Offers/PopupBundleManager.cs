@@ -191,6 +191,8 @@ public sealed class PopupBundleManager : Singleton
             Telemetry.TrackDismissed(data);
     }
 
+    public void OfferForAbsence() => Triggers.OfferForAbsence();
+
     public void RefreshChapterBundlePopups() => Chapters.RefreshChapterBundlePopups();
 
     public void NotifyActiveBundlesChanged() => NotifyActiveBundlesChangedSafely("<none>");

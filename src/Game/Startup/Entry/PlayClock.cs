@@ -1,11 +1,12 @@
 using Velmoor.Engine.Input;
 using Velmoor.Game.Clock;
 using Velmoor.Game.Save;
+using Velmoor.Game.Shop.Offers;
 using Velmoor.Game.Startup.Records;
 
 namespace Velmoor.Game.Startup.Entry;
 
-/// <summary>Notes when the account is played: whoever has had the game open for days was not away.</summary>
+/// <summary>Notes when the account is played: whoever has had the game open for days was not away, unless nobody was there.</summary>
 internal sealed class PlayClock : Component
 {
     private const long MillisecondsBetweenNotes = 10 * 60_000;
@@ -16,9 +17,22 @@ internal sealed class PlayClock : Component
 
     private static void Tick()
     {
-        if (!GameManager.HasCompletedSaveLoad || AccountSessionManager.AreWritesSuspended || Controls.IsPlayerAway)
+        if (!GameManager.HasCompletedSaveLoad || AccountSessionManager.AreWritesSuspended || Controls.IsPlayerAway
+            || PlayerSaveData.GetPlayerSaveData() is not { } player)
+        {
             return;
-        if (PlayerSaveData.GetPlayerSaveData() is { } player && GameTimerManager.LocalTimeTick - player.LastOnline >= MillisecondsBetweenNotes)
-            player.StampPlay(GameTimerManager.LocalTimeTick);
+        }
+
+        var now = GameTimerManager.LocalTimeTick;
+        var unplayed = now - player.LastOnline;
+        if (unplayed >= TimeSpan.MillisecondsPerHour) // offers count an absence in hours
+        {
+            GameManager.PreviousSessionOfflineDurationMilliseconds = player.StampEntry(now);
+            PopupBundleManager.Instance?.OfferForAbsence();
+        }
+        else if (unplayed >= MillisecondsBetweenNotes)
+        {
+            player.StampPlay(now);
+        }
     }
 }

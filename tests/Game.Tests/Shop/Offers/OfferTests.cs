@@ -430,6 +430,19 @@ public class OfferTests
     }
 
     [Theory]
+    [InlineData(23, new string[0])]
+    [InlineData(25, new[] { "WarmSoup" })]
+    public void Who_shuts_the_lid_on_an_open_game_comes_back_to_what_an_absence_brings(int hours, string[] presents)
+    {
+        using var game = MissionScene.Play(20);
+        Manager.BundleDatas = [.. Manager.BundleDatas, Manager.GetBundleByKey("WarmSoup")! with { Key = "AtEachLogin", RequiredOfflineHours = 0 }];
+        game.Run(1f);
+        var before = Active.ToList();
+        game.Sleep(TimeSpan.FromHours(hours));
+        Assert.Equal(presents, Active.Except(before));
+    }
+
+    [Theory]
     [InlineData("Bandages", 2)]
     [InlineData("Bandages", 20)]
     [InlineData("NewFriend", 20)]

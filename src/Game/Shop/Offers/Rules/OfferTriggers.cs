@@ -82,6 +82,16 @@ internal sealed class OfferTriggers : Component
 
     public void OfferForLogin() => _broughtByLogin.ForEach(Manager.Popups.TryPopBundle);
 
+    /// <summary>Who comes back to a game that was left open gets the presents for his absence, but nothing else that a login brings.</summary>
+    public void OfferForAbsence()
+    {
+        foreach (var data in Manager.BundleDatas)
+        {
+            if (data.RequiredOfflineHours > 0 && IsBroughtBy(MissionObjective.LoginGame, context: null, data))
+                Manager.Popups.TryPopBundle(data);
+        }
+    }
+
     /// <summary>Brings the offers of missions that the player has passed without ever seeing them.</summary>
     public void BackfillCompletedMainMissionBundles()
     {
