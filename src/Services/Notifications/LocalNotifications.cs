@@ -8,7 +8,7 @@ namespace Velmoor.Services.Notifications;
 /// </summary>
 public sealed class LocalNotifications : INotifications, IDisposable
 {
-    private static readonly TimeSpan LongestWait = TimeSpan.FromDays(1); // a timer can't wait for months
+    private static readonly TimeSpan LongestWait = TimeSpan.FromMinutes(1); // a timer stands still while the computer sleeps
 
     private readonly Lock _gate = new();
     private readonly Dictionary<string, NotificationChannel> _channels = [];
@@ -100,6 +100,12 @@ public sealed class LocalNotifications : INotifications, IDisposable
     {
         lock (_gate)
         {
+            if (!_kept.Waiting.Exists(IsDue))
+            {
+                WaitForNext();
+                return;
+            }
+
             foreach (var due in _kept.Waiting.Where(IsDue).OrderBy(notification => notification.At).ToList())
             {
                 _kept.Waiting.Remove(due);

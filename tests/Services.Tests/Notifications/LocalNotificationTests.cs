@@ -40,6 +40,17 @@ public sealed class LocalNotificationTests : IDisposable
     }
 
     [Fact]
+    public void What_came_due_while_the_computer_slept_shows_once_it_is_awake()
+    {
+        using var notifications = Start();
+        Schedule(notifications, "Overslept", hours: 4);
+        _game.Clock.AdjustTime(_game.Clock.GetUtcNow().AddHours(9)); // no timer gets any of that time
+        _game.Run(60);
+
+        Assert.Equal(["Overslept"], _seen);
+    }
+
+    [Fact]
     public void Ids_and_schedule_outlive_a_restart()
     {
         int last;
