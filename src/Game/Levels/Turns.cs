@@ -1,5 +1,6 @@
 using Velmoor.Game.Attacks.Deaths;
 using Velmoor.Game.CampCombat;
+using Velmoor.Game.EndlessDungeon;
 using Velmoor.Game.Hud;
 using Velmoor.Game.Items.RewardViews;
 using Velmoor.Game.Missions;
@@ -24,7 +25,7 @@ public sealed class Turns : Component
         new(static () => TutorialManager.HasTalk(isUrgent: true), AtAnyMoment, static () => TutorialManager.BeginTalk(isUrgent: true)),
 
         new(CampCombatFeature.MustChoose, CampCombatFeature.CanChoose, CampCombatFeature.Choose), // no gold counts before
-        new(DailyRounds.HasGift, WhenQuiet, DailyRounds.BringGift) { IsPrize = true },
+        new(DailyRounds.HasGift, static () => WhenQuiet() || EndlessDungeonFeature.IsBetweenFloors, DailyRounds.BringGift) { IsPrize = true },
 
         // It comes before the reward of the mission that asked for the foe, and in an arena it has to wait for the way out.
         new(MainObjectiveFeature.HasPosterToStamp, MainObjectiveFeature.CanStamp, MainObjectiveFeature.StampPosters)

@@ -52,7 +52,7 @@ public sealed class TurnsTests : IDisposable
             if (Scene.Find<CampCombatSelectionPopup>() is not null)
                 yield return "camp";
             if (Scene.Find<PopUPMenuUI_IAPDailyReward>() is not null)
-                yield return "gift";
+                yield return Foes.Count == 0 ? "gift" : "gift in a fight";
             if (Scene.Find<MainObjectiveView>() is not null)
                 yield return "poster";
             if (Scene.Find<PopUPMenuUI_NewFunctionUnlock>() is not null)
@@ -78,7 +78,7 @@ public sealed class TurnsTests : IDisposable
     [Theory]
     [InlineData("Area0", "camp, gift, " + AfterGift, "")]
     [InlineData("Cave_BossRoom", "talk, camp, gift", AfterGift)] // the boss has last words, and a poster waits for the way out
-    [InlineData(EndlessDungeonFeature.AreaKey, "camp", "gift, " + AfterGift)] // between two floors
+    [InlineData(EndlessDungeonFeature.AreaKey, "camp, gift", AfterGift)] // between two floors
     public void They_come_one_at_a_time_in_the_order_of_the_list_and_none_in_a_fight(string area, string there, string outside)
     {
         _game.GoTo(area);

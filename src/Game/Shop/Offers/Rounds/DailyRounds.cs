@@ -2,6 +2,7 @@ using Velmoor.Engine.Assets;
 using Velmoor.Game.Clock;
 using Velmoor.Game.Clock.Records;
 using Velmoor.Game.Data;
+using Velmoor.Game.EndlessDungeon;
 using Velmoor.Game.Items;
 using Velmoor.Game.Save;
 using Velmoor.Game.Shop.Products;
@@ -78,6 +79,9 @@ public sealed class DailyRounds : Singleton
             Log.Error($"[IAPDailyReward] Popup controller missing or invalid: {path}");
             return;
         }
+
+        if (EndlessDungeonFeature.IsInEndlessDungeon)
+            UIPauseManager.AcquirePause(popup); // the next floor's foes would come behind it
 
         var gift = round.GetDailyRewards();
         GameTimerManager.CreateNewGameTimerKey(RecordKey(round));
