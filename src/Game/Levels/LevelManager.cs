@@ -89,6 +89,9 @@ public sealed class LevelManager : Component
     /// <summary>Also true while the old area still runs and the next one is only asked for.</summary>
     public bool IsAreaTransitionPending => _transition.IsPending;
 
+    /// <summary>By place of loose gold, in real time. Kept here because each visit builds the area anew.</summary>
+    internal Dictionary<string, float> GoldRestsUntil { get; } = [];
+
     /// <summary>The place of the hero in the next area, for one use.</summary>
     internal Vector3? NextAreaSpawnOverride { get; set; }
 
@@ -105,6 +108,7 @@ public sealed class LevelManager : Component
     public void Initialize()
     {
         _instance = this;
+        GoldRestsUntil.Clear(); // the account may be another
         EnemySpawnDirector.EnsureOn(this);
     }
 

@@ -9,6 +9,7 @@ using Velmoor.Game.Items.Drops;
 using Velmoor.Game.Items.RewardViews;
 using Velmoor.Game.Levels.Props.Spikes;
 using Velmoor.Game.Levels.Props.Treasure;
+using Velmoor.Game.Tests.Shop;
 using static Velmoor.Game.Tests.Levels.Travel;
 using static Velmoor.Game.Tests.Missions.Deeds;
 
@@ -94,7 +95,7 @@ public class FindsAndTrapsTests
     {
         using var game = MissionScene.Play(20);
         game.GoTo("Area0");
-        var heaps = DropItem.GetDropItems().Where(drop => Vector3.Distance(drop.Transform.Position, Place("orchard gold").Transform.Position) < 4f).ToList();
+        var heaps = FindHeaps();
         var gold = Wallet.Amount(CurrencyType.Gold);
         game.Run(seconds: 3.5f);
         Assert.Equal(gold, Wallet.Amount(CurrencyType.Gold));
@@ -108,6 +109,15 @@ public class FindsAndTrapsTests
             game.StandAt(Place("orchard spring").Transform.Position + Vector3.UnitZ * 1.3f);
             Assert.Equal(isWholeAfter, Hero.GetHealthRatio() == 1f);
         }
+
+        game.GoTo("Area0");
+        Assert.Empty(FindHeaps());
+        game.Sleep(TimeSpan.FromMinutes(5));
+        game.GoTo("Area0");
+        Assert.NotEmpty(FindHeaps());
+
+        static List<DropItem> FindHeaps() =>
+            [.. DropItem.GetDropItems().Where(drop => Vector3.Distance(drop.Transform.Position, Place("orchard gold").Transform.Position) < 4f)];
     }
 
     [Fact]

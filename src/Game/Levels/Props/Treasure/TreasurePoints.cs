@@ -11,6 +11,7 @@ namespace Velmoor.Game.Levels.Props.Treasure;
 public sealed class TreasurePoints : Component
 {
     private const int MostRejectedDraws = 12;
+    private const float RestSeconds = 300f; // or the map, tapped again and again, would bring more than any fight
 
     private readonly List<DropItem> _spawnedTreasures = [];
 
@@ -25,9 +26,9 @@ public sealed class TreasurePoints : Component
     /// <summary>Multiplies the gold.</summary>
     public int DungeonDepth { get; set; } = 1;
 
-    protected override void OnActivated() => LevelManager.OnDungeonNavmeshCreated += SpawnTreasures;
+    protected override void OnActivated() => LevelManager.OnDungeonNavmeshCreated += SpawnUnlessResting;
 
-    protected override void OnDeactivated() => LevelManager.OnDungeonNavmeshCreated -= SpawnTreasures;
+    protected override void OnDeactivated() => LevelManager.OnDungeonNavmeshCreated -= SpawnUnlessResting;
 
     protected override void OnTeardown() => _spawnedTreasures.ForEach(static treasure => treasure.OrNull()?.Object.Destroy());
 
@@ -53,6 +54,18 @@ public sealed class TreasurePoints : Component
             _spawnedTreasures.Add(treasure);
             accepted.Add(ground.Position);
         }
+    }
+
+    private void SpawnUnlessResting()
+    {
+        var level = LevelManager.Instance!;
+        var place = $"{level.CurrentTier}/{level.CurrentAreaData?.Key}/{Object.Name}";
+        if (Time.RealNow < level.GoldRestsUntil.GetValueOrDefault(place))
+            return;
+
+        SpawnTreasures();
+        if (_spawnedTreasures.Count > 0)
+            level.GoldRestsUntil[place] = Time.RealNow + RestSeconds;
     }
 
     private Vector3 DrawApartFrom(List<Vector3> accepted)
