@@ -322,8 +322,12 @@ public class RunTests
                 EndlessDungeonProgressSaveData.GetSeasonSave(season).SetHighestClearedRunLevel(4);
         }
 
-        using var next = MissionScene.Play(20, folder.Options);
-        next.Run(3f);
+        using var next = new GameHost(folder.Options);
+        Line.SilentPath = "/entries/"; // the line hangs just when the game looks for the places
+        Scene.Load("mission:20");
+        next.Pass(seconds: 5);
+        Line.SilentPath = null;
+        next.Pass(seconds: 50);
 
         var place = next.Await(Dungeon.Board.GetCurrentPlayerEntryAsync())!;
         Assert.Equal(("Mira", 4), (place.PlayerName, place.ClearedRunLevel));

@@ -44,16 +44,18 @@ internal sealed class OwnPlaces(ILeaderboardRepository repository, SeasonSettler
         if (_hasLooked)
             return;
 
+        foreach (var seasonId in EndlessDungeonProgressSaveData.GetUnpaidSeasons())
+            UnsentRuns.Keep(Rebuild(seasonId)); // without a look, which may fail: it has to be there before the season is paid
+
         try
         {
-            List<string> openSeasons = [.. EndlessDungeonProgressSaveData.GetUnpaidSeasons(), board.SeasonId];
-            foreach (var seasonId in EndlessDungeonProgressSaveData.GetPlayedSeasons().Intersect(openSeasons))
+            if (EndlessDungeonProgressSaveData.GetPlayedSeasons().Contains(board.SeasonId))
             {
-                var run = Rebuild(seasonId);
-                var place = await repository.FindEntryAsync(board with { SeasonId = seasonId }, PlayerGuid);
+                var run = Rebuild(board.SeasonId);
+                var place = await repository.FindEntryAsync(board, PlayerGuid);
                 if (place is null || place.ClearedRunLevel < run.ClearedRunLevel)
                     UnsentRuns.Keep(run);
-                else if (seasonId == board.SeasonId && place.PlayerName != playerName) // it was changed without a line
+                else if (place.PlayerName != playerName) // it was changed without a line
                     await repository.UpdatePlayerNameAsync(board, PlayerGuid, playerName);
             }
 
