@@ -2,6 +2,7 @@ using Microsoft.Data.Sqlite;
 using Velmoor.Engine.Input;
 using Velmoor.Engine.Ui;
 using Velmoor.Game.DevTools.WaysIn;
+using Velmoor.Game.Levels;
 using Velmoor.Game.Save;
 using Velmoor.Game.Startup;
 using Velmoor.Game.Startup.Records;
@@ -145,6 +146,8 @@ public class TwoDeviceTests(ITestOutputHelper output)
 
         private void Delete(GameHost phone)
         {
+            if (!QuietMoment.IsNow) // the last frame has brought a new week's choice
+                new WayBack(phone).Walk();
             UIController.PopupUI(Template.Named("SettingView"), UILayers.Screens);
             phone.Run(0.5f);
             phone.Press("DeleteAccount");
