@@ -95,6 +95,7 @@ public class FindsAndTrapsTests
     {
         using var game = MissionScene.Play(20);
         game.GoTo("Area0");
+        game.GoTo("Area0"); // it lies behind a gate, and the hero was away for the toll
         var heaps = FindHeaps();
         var gold = Wallet.Amount(CurrencyType.Gold);
         game.Run(seconds: 3.5f);

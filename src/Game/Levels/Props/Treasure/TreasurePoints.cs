@@ -64,8 +64,8 @@ public sealed class TreasurePoints : Component
             return;
 
         SpawnTreasures();
-        if (_spawnedTreasures.Count > 0)
-            level.GoldRestsUntil[place] = Time.RealNow + RestSeconds;
+        foreach (var treasure in _spawnedTreasures) // not before: it may lie behind a gate whose toll the hero has yet to earn
+            treasure.OnPickUp.Add(() => level.GoldRestsUntil[place] = Time.RealNow + RestSeconds);
     }
 
     private Vector3 DrawApartFrom(List<Vector3> accepted)
