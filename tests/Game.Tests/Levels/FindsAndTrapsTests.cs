@@ -115,7 +115,10 @@ public class FindsAndTrapsTests
         Assert.Empty(FindHeaps());
         game.Sleep(TimeSpan.FromMinutes(5));
         game.GoTo("Area0");
-        Assert.NotEmpty(FindHeaps());
+        game.Run(seconds: 2.5f);
+        FindHeaps()[0].PickUpAction(Hero); // as for a pet: the gold counts at once, and he is gone before it comes
+        game.GoTo("Area0");
+        Assert.Empty(FindHeaps());
 
         static List<DropItem> FindHeaps() =>
             [.. DropItem.GetDropItems().Where(drop => Vector3.Distance(drop.Transform.Position, Place("orchard gold").Transform.Position) < 4f)];

@@ -30,6 +30,9 @@ public class DropItem : Component
     [field: ThreadStatic]
     public static event Action<HapticType>? DropItemHaptic;
 
+    /// <summary>The hero has what it holds, though it may still be on its way.</summary>
+    internal event Action? OnGiven;
+
     /// <summary>Comes twice for what is used up on the spot, such as a potion.</summary>
     public EventList OnPickUp { get; } = new();
 
@@ -235,6 +238,7 @@ public class DropItem : Component
         IsGiven = true;
         Keep(false);
         Give();
+        OnGiven?.Invoke();
     }
 
     private void Keep(bool isKept)

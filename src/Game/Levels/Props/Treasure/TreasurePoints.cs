@@ -65,7 +65,7 @@ public sealed class TreasurePoints : Component
 
         SpawnTreasures();
         foreach (var treasure in _spawnedTreasures) // not before: it may lie behind a gate whose toll the hero has yet to earn
-            treasure.OnPickUp.Add(() => level.GoldRestsUntil[place] = Time.RealNow + RestSeconds);
+            treasure.OnGiven += () => level.GoldRestsUntil[place] = Time.RealNow + RestSeconds;
     }
 
     private Vector3 DrawApartFrom(List<Vector3> accepted)
