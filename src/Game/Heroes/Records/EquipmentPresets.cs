@@ -1,5 +1,3 @@
-using Velmoor.Game.Actors.Rows;
-using Velmoor.Game.Data;
 using Velmoor.Game.Gear;
 using Velmoor.Game.Gear.Details;
 using Velmoor.Game.Gear.Records;
@@ -140,15 +138,12 @@ public static class EquipmentPresets
     }
 
     /// <summary>The one with which he hits hardest: whether that is a sword or a staff depends on his upgrades, too.</summary>
-    private static UniqueEquipmentSaveData? FindSpareWeapon(HeroSaveData hero)
-    {
-        var row = GameDataManager.Instance.GetGameDataWithID<CharacterData>(hero.ID);
-        return EquipmentActions.GetWeapons(piece => !piece.IsWorn && EquipmentActions.CanWear(piece, hero.ID)).MaxBy(weapon =>
+    private static UniqueEquipmentSaveData? FindSpareWeapon(HeroSaveData hero) => EquipmentActions
+        .GetWeapons(piece => !piece.IsWorn && EquipmentActions.CanWear(piece, hero.ID)).MaxBy(weapon =>
         {
-            var figures = StatsSnapshot.Of(row!, [.. hero.GetWornUniques(), weapon]);
+            var figures = LevelGain.GetFiguresIn(weapon, hero.ID);
             return (figures.AttackMin + figures.AttackMax, weapon.Tier);
         });
-    }
 
     private static void Move(string key, EquipmentPosition position)
     {
