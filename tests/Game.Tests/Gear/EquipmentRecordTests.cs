@@ -5,6 +5,7 @@ using Velmoor.Game.Heroes.Records;
 using Velmoor.Game.Items;
 using Velmoor.Game.Items.Grants;
 using Velmoor.Game.Save;
+using Velmoor.Game.Tests.Missions;
 
 namespace Velmoor.Game.Tests.Gear;
 
@@ -68,19 +69,21 @@ public sealed class EquipmentRecordTests : IDisposable
     [Fact]
     public void Who_loses_his_weapon_to_an_outfit_takes_the_best_that_is_free()
     {
-        var sword = Wardrobe.Wear("WoodenSword", tier: 3, heroID: 2);
-        var pim = HeroSaveData.Find(2)!;
-        var outfit = pim.SaveCurrentEquipmentAsPreset("Sunday");
-        sword.SetToEquip(EquipmentPosition.MainHand, HeroSaveData.UnlockHero(0).ID);
-        Wardrobe.Wear("SoupLadle", tier: 6, heroID: 3); // held by another
-        Wardrobe.Give("DuskBow", tier: 6); // not for him
+        var sword = Wardrobe.Wear("WoodenSword", tier: 3);
+        var aldren = HeroSaveData.Find(0)!;
+        var outfit = aldren.SaveCurrentEquipmentAsPreset("Sunday");
+        sword.SetToEquip(EquipmentPosition.MainHand, HeroSaveData.UnlockHero(2).ID);
+        Wardrobe.Wear("HazelStaff", tier: 6, heroID: 3).SetLevel(40, invoke: true); // held by another
+        Wardrobe.Give("DuskBow", tier: 6).SetLevel(40, invoke: true); // not for him
         Wardrobe.Give("HotPoker", tier: 8); // rarer, but without levels
+        Wardrobe.Give("HazelStaff", tier: 4).SetLevel(10, invoke: true); // hits harder only without upgrades
+        Deeds.Upgrade("Attack", 20);
         var knife = Wardrobe.Give("BreadKnife", tier: 4);
         knife.SetLevel(9, invoke: true);
 
-        pim.ApplyEquipmentPreset(outfit, out _);
+        aldren.ApplyEquipmentPreset(outfit, out _);
 
-        Assert.Equal((sword, knife), (pim.FindWeapon(), HeroSaveData.Find(0)!.FindWeapon()));
+        Assert.Equal((sword, knife), (aldren.FindWeapon(), HeroSaveData.Find(2)!.FindWeapon()));
     }
 
     [Theory]
