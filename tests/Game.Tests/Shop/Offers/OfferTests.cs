@@ -435,7 +435,8 @@ public class OfferTests
     public void Who_shuts_the_lid_on_an_open_game_comes_back_to_what_an_absence_brings(int hours, string[] presents)
     {
         using var game = MissionScene.Play(20);
-        Manager.BundleDatas = [.. Manager.BundleDatas, Manager.GetBundleByKey("WarmSoup")! with { Key = "AtEachLogin", RequiredOfflineHours = 0 }];
+        var atEachLogin = Manager.GetBundleByKey("WarmSoup")! with { Key = "AtEachLogin", RequiredOfflineHours = 0, SuppressProactivePopup = true };
+        Manager.BundleDatas = [.. Manager.BundleDatas, atEachLogin];
         game.Run(1f);
         var before = Active.ToList();
         game.Sleep(TimeSpan.FromHours(hours));
