@@ -12,6 +12,8 @@ namespace QV.NormalizedTimeEvents;
 /// </remarks>
 public class TimelineStateListener : Component
 {
+    private const float Rounding = 0.00002f; // frames that add up to a point may fall short of it by a few millionths
+
     private readonly Dictionary<AnimationTimelineEvent, Action> _actions = [];
     private readonly List<NormalizedTimeEventHandlerBase> _handlers = [];
     private Animator? _animator;
@@ -81,7 +83,7 @@ public class TimelineStateListener : Component
         var isNext = next.IsName(StateName);
         IsFadingOut = !isNext && _animator.IsInTransition(Layer);
         var state = isNext ? next : current;
-        NormalizedTime = state.NormalizedTime;
+        NormalizedTime = state.NormalizedTime + Rounding;
         ActiveStateLoops = state.Loops;
         if (isNext || current.IsName(StateName))
         {

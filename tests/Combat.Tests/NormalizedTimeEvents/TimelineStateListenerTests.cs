@@ -20,12 +20,26 @@ public class TimelineStateListenerTests
         var animator = Puppet.New();
         animator.Speed = speed;
         var listener = animator.Object.Add(new TimelineStateListener { Animator = animator, StateName = state });
-        listener.Object.Add(new Handler(() => _diary.Add($"{listener.NormalizedTime}")) { NormalizedTime = at });
+        listener.Object.Add(new Handler(() => _diary.Add($"{listener.NormalizedTime:0.##}")) { NormalizedTime = at });
 
         animator.Play(state);
         for (var frame = 0; frame < 13; frame++)
             game.Step();
         AssertDiary(expected);
+    }
+
+    [Fact]
+    public void A_handler_fires_in_the_very_frame_that_reaches_its_time()
+    {
+        using var game = new GameHost();
+        var (animator, frames) = (Puppet.New(), new List<int>());
+        var listener = Listener(animator);
+        for (var frame = 1; frame < 60; frame++)
+            listener.Object.AddChild("Handler", new Handler(() => frames.Add(Time.Frame)) { NormalizedTime = frame / 60f });
+
+        animator.Play("Attack");
+        game.Run(1.1f);
+        Assert.Equal(Enumerable.Range(frames[0], 59), frames);
     }
 
     [Fact]

@@ -91,15 +91,16 @@ public sealed class FoeActionTests
     [InlineData("OrcBrute", "Gatepost", 2f)]
     [InlineData("Moler", "Upheaval", 4f)]
     [InlineData("OrcCook", "Soup", 4f)]
-    public void A_blow_lands_when_its_warning_is_over(string key, string action, float distance)
+    [InlineData("OrcRecruit", "Club", 1.5f, 30)]
+    public void A_blow_lands_when_its_warning_is_over(string key, string action, float distance, int framesPerSecond = 60)
     {
-        using var duel = new Duel(key, distance);
+        using var duel = new Duel(key, distance, framesPerSecond);
         duel.Script($"PlayActions(\"{action}\", 0)\nDelay(100)");
         duel.Game.RunUntil(() => duel.Warnings.Count > 0);
         var start = Time.Now;
         duel.Game.RunUntil(() => duel.Hits.Count > 0);
 
-        Assert.Equal(FoeDesign.Of(key).Actions[action].Warning, Time.Now - start, 0.08f);
+        Assert.Equal(FoeDesign.Of(key).Actions[action].Warning, Time.Now - start, 0.02f);
         Assert.Empty(duel.Warnings);
     }
 
