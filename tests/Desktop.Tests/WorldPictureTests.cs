@@ -6,6 +6,7 @@ using Velmoor.Engine.Drawing.Effects;
 using Velmoor.Engine.Drawing.Gpu;
 using Velmoor.Engine.Drawing.Materials;
 using Velmoor.Engine.Drawing.Models;
+using Velmoor.Engine.Pathfinding;
 using Velmoor.Engine.Sprites;
 using Velmoor.Engine.Text;
 using Velmoor.Engine.Ui;
@@ -36,6 +37,13 @@ public sealed class WorldPictureTests : IDisposable
         ["a roof"] = thing => thing.AddChild("Roof", new Surface { Mesh = ShapeOf(2f), Kind = SurfaceKind.Standing }).Transform.LocalPosition = new Vector3(0f, 2f, -1.2f),
         ["a puff"] = thing => thing.Add(new ParticleSystem { Settings = new ParticleSettings { Burst = 9, Speed = Vector2.Zero, Size = new Vector2(2f), Form = ParticleForm.Puff, At = Vector3.UnitY } }),
         ["a wave on the ground"] = thing => thing.Add(new ParticleSystem { Settings = new ParticleSettings { Burst = 9, Speed = Vector2.Zero, Size = new Vector2(2f), Form = ParticleForm.Wave, At = new Vector3(0.8f, 0.3f, 0f) } }),
+    };
+
+    /// <summary>Each covers the ground six metres ahead.</summary>
+    private static readonly Dictionary<string, Action<SceneObject>> Flat = new()
+    {
+        ["a warning"] = thing => thing.Add(new GroundMark { Form = MarkForm.Line, Radius = 8f, Fill = 1f }),
+        ["a wave on the ground"] = thing => thing.Add(new ParticleSystem { Settings = new ParticleSettings { Burst = 9, Speed = Vector2.Zero, Size = new Vector2(13.6f), Form = ParticleForm.Wave } }),
     };
 
     private GameWindow _window = new("Pictures", (Side, Side), isFine: false);
@@ -97,6 +105,27 @@ public sealed class WorldPictureTests : IDisposable
 
         Assert.True(Difference(alone, empty) > 40);
         Assert.Equal(givesWay, Difference(seen, alone) > 40);
+    }
+
+    [Theory]
+    [InlineData("a warning")]
+    [InlineData("a wave on the ground")]
+    public void What_lies_flat_climbs_a_hill(string name)
+    {
+        Assert.True(Difference(Uphill(Flat[name]), Uphill(_ => { })) > 40);
+
+        SKColor Uphill(Action<SceneObject> add) => Middle(thing =>
+        {
+            var hill = Template.Named("Area_MillHill").Instantiate(active: false);
+            foreach (var part in hill.Children.Where(part => part.Name is not ("Ground" or "Land")).ToList())
+                part.DestroyNow();
+            hill.Active = true;
+            var height = hill.FindAllInChildren<NavSurface>().Single().HeightAt;
+            var (foot, slope) = (new Vector2(17f, 44.7f), new Vector2(12f, 48f)); // 1.3 m higher
+            thing.Transform.Place(new Vector3(foot.X, height(foot), foot.Y), Angle.Look(new Vector3(slope.X - foot.X, 0f, slope.Y - foot.Y)));
+            Camera.Main!.Transform.Position += new Vector3(slope.X, height(slope), slope.Y);
+            add(thing);
+        });
     }
 
     [Fact]

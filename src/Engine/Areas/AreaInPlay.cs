@@ -15,6 +15,9 @@ public sealed class AreaInPlay : Component
     /// <summary>The piece that belongs to the land, such as "music/Town"; empty between two areas.</summary>
     public static string Music => _current?._plan.Land.Music ?? "";
 
+    /// <inheritdoc cref="AreaPlan.Relief"/>
+    internal static Relief? Relief => _current?._plan.Relief;
+
     /// <summary>What somebody stands on.</summary>
     public static Grain GrainAt(Vector3 place) => _current?._plan.Painter.GrainAt(place.XZ()) ?? Grain.None;
 

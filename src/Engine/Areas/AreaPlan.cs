@@ -20,6 +20,7 @@ internal sealed class AreaPlan
         Path = path;
         File = area;
         Terrain = new Terrain(area, land);
+        Relief = Terrain.AreWaysLevel ? null : new Relief(Terrain);
         Painter = new GroundPainter(land, Terrain, area);
         Moods = [.. Enum.GetValues<Hour>().Select(hour => MoodAt(hour, land, area.Mood))];
         Outlines = [.. area.Ground.SelectMany(ground => ground.Outlines())];
@@ -58,6 +59,10 @@ internal sealed class AreaPlan
     public AreaFile File { get; }
     public Land Land { get; }
     public Terrain Terrain { get; }
+
+    /// <summary>Null where all ways are level.</summary>
+    public Relief? Relief { get; }
+
     public GroundPainter Painter { get; }
     public Undergrowth Undergrowth { get; }
 

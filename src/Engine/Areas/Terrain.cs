@@ -11,7 +11,6 @@ internal sealed class Terrain
     private readonly StretchMap<Ground> _ground;
     private readonly StretchMap<Water> _water;
     private readonly Hill[] _hills;
-    private readonly bool _areWaysLevel;
 
     public Terrain(AreaFile area, Land land)
     {
@@ -19,8 +18,11 @@ internal sealed class Terrain
         _ground = new StretchMap<Ground>(area.Ground);
         _water = new StretchMap<Water>(area.Water);
         _hills = area.Hills;
-        _areWaysLevel = area.Ground.All(ground => ground.IsLevel);
+        AreWaysLevel = area.Ground.All(ground => ground.IsLevel);
     }
+
+    /// <summary>People walk at height 0 everywhere.</summary>
+    public bool AreWaysLevel { get; }
 
     /// <summary>The upright box around all ways.</summary>
     public (Vector2 Min, Vector2 Max) Bounds
@@ -33,7 +35,7 @@ internal sealed class Terrain
     }
 
     /// <summary>The height at which people walk: also that of a jetty, which stands over the water. No hill reaches onto a way.</summary>
-    public float WalkHeight(Vector2 point) => _areWaysLevel ? 0f : Blend(point, withDecks: true);
+    public float WalkHeight(Vector2 point) => AreWaysLevel ? 0f : Blend(point, withDecks: true);
 
     /// <summary>What things fall on.</summary>
     public float FloorHeight(Vector2 point) => Beyond(point) <= 0f ? WalkHeight(point) : Height(point);
@@ -41,7 +43,7 @@ internal sealed class Terrain
     /// <summary>The height of the ground itself.</summary>
     public float Height(Vector2 point)
     {
-        var height = _areWaysLevel && _hills.Length == 0 ? 0f : Blend(point, withDecks: false);
+        var height = AreWaysLevel && _hills.Length == 0 ? 0f : Blend(point, withDecks: false);
         var beyond = Beyond(point);
         if (beyond > 0f)
             height += (Noise.Patches(point.X * 1.3f + 9f, point.Y * 1.3f) - 0.45f) * _land.Roll * Curves.SmoothStep(beyond / 4f) + CliffAt(point, beyond);

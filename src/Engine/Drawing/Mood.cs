@@ -25,12 +25,6 @@ public sealed record Mood
     /// <inheritdoc cref="HazeFrom"/>
     public float HazeTo { get; init; } = 26f;
 
-    /// <summary>
-    /// Metres by which marks on the ground count as nearer to the eye: over planks and pebbles, under all that is higher than a sole.
-    /// Marks lie level, so a land with ramps needs more, or the slope cuts warnings in half.
-    /// </summary>
-    public float MarkDepthBias { get; init; } = 0.1f;
-
     /// <summary>How dark the shadows of small clouds are that pass over the ground. 0: none.</summary>
     public float Clouds { get; init; }
 

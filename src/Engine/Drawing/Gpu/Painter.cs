@@ -170,7 +170,7 @@ internal sealed class Painter : IDisposable
             DrawSurfaces(kind);
         }
 
-        DrawQuads(Marks, view, mood, time, towardsEye: mood.MarkDepthBias);
+        DrawQuads(Marks, view, mood, time, towardsEye: 0.1f); // over planks and pebbles, under all that is higher than a sole
         DrawOutlines(view, mood, time);
         DrawQuads(Air, view, mood, time, towardsEye: 0.7f); // what bursts inside a body is seen in front of it
 

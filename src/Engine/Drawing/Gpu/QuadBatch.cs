@@ -42,17 +42,24 @@ internal sealed unsafe class QuadBatch : IDisposable
         Add(middle - right - up, middle + right - up, middle - right + up, middle + right + up, depth, look, look.Color, look.Color);
 
     /// <summary>A stretch of ribbon between two cross-lines, each with its own colour.</summary>
-    public void Add(Vector3 a, Vector3 b, Vector3 c, Vector3 d, float depth, in QuadLook look, Color near, Color far)
+    public void Add(Vector3 a, Vector3 b, Vector3 c, Vector3 d, float depth, in QuadLook look, Color near, Color far) =>
+        Add(a, b, c, d, depth, look, near, far, -Vector2.One, Vector2.One);
+
+    /// <summary>The piece of a larger quad between two of its spots, which run from -1, -1 to 1, 1.</summary>
+    public void Add(Vector3 a, Vector3 b, Vector3 c, Vector3 d, float depth, in QuadLook look, Vector2 from, Vector2 to) =>
+        Add(a, b, c, d, depth, look, look.Color, look.Color, from, to);
+
+    private void Add(Vector3 a, Vector3 b, Vector3 c, Vector3 d, float depth, in QuadLook look, Color near, Color far, Vector2 from, Vector2 to)
     {
         if (_count == MostQuads)
             return; // beyond that nobody can tell them apart
 
         var form = new Color((byte)look.Form, Color.ToByte(look.Adds), Color.ToByte(look.Fill), Color.ToByte(look.Edge));
         ref var quad = ref _quads[_count];
-        quad.A = new Vertex(a, new Vector2(-1f, -1f), near, form, look.Metres);
-        quad.B = new Vertex(b, new Vector2(1f, -1f), look.Form == QuadForm.Ribbon ? far : near, form, look.Metres);
-        quad.C = new Vertex(c, new Vector2(-1f, 1f), near, form, look.Metres);
-        quad.D = new Vertex(d, new Vector2(1f, 1f), look.Form == QuadForm.Ribbon ? far : near, form, look.Metres);
+        quad.A = new Vertex(a, from, near, form, look.Metres);
+        quad.B = new Vertex(b, new Vector2(to.X, from.Y), look.Form == QuadForm.Ribbon ? far : near, form, look.Metres);
+        quad.C = new Vertex(c, new Vector2(from.X, to.Y), near, form, look.Metres);
+        quad.D = new Vertex(d, to, look.Form == QuadForm.Ribbon ? far : near, form, look.Metres);
         _order[_count] = ((long)Rank(-depth) << 32) | (uint)_count;
         _count++;
     }

@@ -1,3 +1,4 @@
+using Velmoor.Engine.Areas;
 using Velmoor.Engine.Drawing.Effects;
 using Velmoor.Engine.Drawing.Shapes;
 using Velmoor.Engine.Timing;
@@ -9,8 +10,13 @@ internal sealed class QuadCollector(Painter painter)
 {
     private const float DepthOfAnOrder = 1000f; // a higher sorting order beats every distance
     private const float AboveGround = 0.04f;
+    private const float AboveSlope = 0.12f; // it bulges between two heights, and treads stick out of it
+    private const float LongestPiece = 1f; // metres of what lies on a slope
     private const float ClearRadius = 0.5f; // his face and his hands
     private const float FeetBehindMiddle = 0.6f; // seen from above they are farther away
+
+    /// <summary>The ground on which all that is flat lies, unless it is level.</summary>
+    public Relief? Relief { get; set; }
 
     public void Add(Renderer renderer, in View view)
     {
@@ -50,21 +56,48 @@ internal sealed class QuadCollector(Painter painter)
         switch (mark.Form)
         {
             case MarkForm.Spot:
-                painter.Marks.Add(middle, aside * radius, ahead * radius, depthBias, new QuadLook(QuadForm.Spot, color));
+                Lay(painter.Marks, middle, aside * radius, ahead * radius, depthBias, new QuadLook(QuadForm.Spot, color));
                 break;
             case MarkForm.Line:
                 var half = mark.Width * transform.Scale.X * 0.5f;
-                painter.Marks.Add(middle + ahead * (radius * 0.5f), aside * half, ahead * (radius * 0.5f), depthBias,
+                Lay(painter.Marks, middle + ahead * (radius * 0.5f), aside * half, ahead * (radius * 0.5f), depthBias,
                     new QuadLook(QuadForm.Line, color, Fill: mark.Fill, Metres: new Vector2(half, radius * 0.5f)));
                 break;
             case MarkForm.Fan:
-                painter.Marks.Add(middle, aside * radius, ahead * radius, depthBias,
+                Lay(painter.Marks, middle, aside * radius, ahead * radius, depthBias,
                     new QuadLook(QuadForm.Fan, color, Fill: mark.Fill, Metres: new Vector2(radius, mark.FanDegrees * 0.5f * Angle.ToRadians)));
                 break;
             default:
-                painter.Marks.Add(middle, aside * radius, ahead * radius, depthBias,
+                Lay(painter.Marks, middle, aside * radius, ahead * radius, depthBias,
                     new QuadLook(QuadForm.Circle, color, Fill: mark.Fill, Edge: mark.Form == MarkForm.Ring ? 1f : 0f, Metres: new Vector2(radius)));
                 break;
+        }
+    }
+
+    /// <summary>Whatever lies flat follows the ground piece by piece, or a slope would cover it.</summary>
+    private void Lay(QuadBatch batch, Vector3 middle, Vector3 right, Vector3 up, float depth, in QuadLook look)
+    {
+        if (Relief is not { } relief)
+        {
+            batch.Add(middle, right, up, depth, look);
+            return;
+        }
+
+        var pieces = new Vector2(MathF.Ceiling(2f * right.Length() / LongestPiece), MathF.Ceiling(2f * up.Length() / LongestPiece));
+        for (var row = 0f; row < pieces.Y; row++)
+        {
+            for (var column = 0f; column < pieces.X; column++)
+            {
+                var from = new Vector2(column, row) / pieces * 2f - Vector2.One;
+                var to = new Vector2(column + 1f, row + 1f) / pieces * 2f - Vector2.One;
+                batch.Add(OnGround(from.X, from.Y), OnGround(to.X, from.Y), OnGround(from.X, to.Y), OnGround(to.X, to.Y), depth, look, from, to);
+            }
+        }
+
+        Vector3 OnGround(float x, float y)
+        {
+            var place = middle + right * x + up * y;
+            return place with { Y = relief.HeightAt(place.XZ()) + AboveSlope };
         }
     }
 
@@ -94,7 +127,12 @@ internal sealed class QuadCollector(Painter painter)
             var up = (upward * cos - sideways * sin) * half;
             var clearing = isFlat || settings.Loops ? 0f : Clearing(at, half, view); // what burns or bleeds on him is thrown all the time
             var color = (Color.Lerp(settings.From, settings.To, share) * tint).Faded(1f - clearing);
-            painter.Air.Add(at, right, up, Vector3.Dot(at - view.Eye, view.Forward) + depthBias, new QuadLook(form, color, settings.Adds, Edge: 0.12f));
+            var depth = Vector3.Dot(at - view.Eye, view.Forward) + depthBias;
+            var look = new QuadLook(form, color, settings.Adds, Edge: 0.12f);
+            if (isFlat)
+                Lay(painter.Air, at, right, up, depth, look);
+            else
+                painter.Air.Add(at, right, up, depth, look);
         }
     }
 

@@ -1,4 +1,5 @@
 using Raylib_cs;
+using Velmoor.Engine.Areas;
 using Velmoor.Engine.Drawing.Cameras;
 using Velmoor.Engine.Scenes;
 using Velmoor.Engine.Timing;
@@ -192,6 +193,7 @@ public sealed class WorldRenderer : EngineSystem
         Parts.Subject = camera.Subject.OrNull();
         Painter.InSight = Parts.Subject?.Transform.Position + Vector3.UnitY * MiddleOfBody;
         Painter.FocusDistance = (view.Eye.Y - camera.GroundHeight) / MathF.Max(0.1f, -view.Forward.Y);
+        Quads.Relief = camera.Picture is null ? AreaInPlay.Relief : null; // the stage of a portrait is level
         foreach (var renderer in Renderer.InPlay)
         {
             if ((camera.CullingMask & (1 << renderer.Object.Layer)) != 0)
