@@ -20,8 +20,7 @@ internal sealed class AreaBuilder(AreaPlan plan, SceneObject root)
 
     public void Build()
     {
-        root.Add(new AreaInPlay(plan));
-        AddGround();
+        AddGround(root.Add(new AreaInPlay(plan)));
         BuildBackdrop();
 
         var places = AddThings("Places", plan.File.Places);
@@ -45,7 +44,7 @@ internal sealed class AreaBuilder(AreaPlan plan, SceneObject root)
         AddProps();
     }
 
-    private void AddGround()
+    private void AddGround(AreaInPlay area)
     {
         var ground = root.AddChild("Ground");
         ground.Layer = Layers.Named("Navmesh");
@@ -53,7 +52,7 @@ internal sealed class AreaBuilder(AreaPlan plan, SceneObject root)
         var size = max - min + new Vector2(2f * DrawnGround.Margin);
         var middle = (min + max) * 0.5f;
         ground.Add(new GroundCollider { HeightAt = plan.Terrain.FloorHeight, Size = size, Center = new Vector3(middle.X, 0f, middle.Y) });
-        ground.Add(new NavSurface { Ground = [.. plan.Outlines], Obstacles = [.. plan.Obstacles], HeightAt = plan.Terrain.WalkHeight });
+        ground.Add(new NavSurface { Ground = [.. plan.Outlines], Obstacles = [.. plan.Obstacles], HeightAt = area.HeightAt });
     }
 
     private void AddWater()

@@ -1,4 +1,5 @@
 using System.Runtime.InteropServices;
+using Velmoor.Engine.Areas;
 
 namespace Velmoor.Engine.Collisions;
 
@@ -9,6 +10,7 @@ internal sealed class ColliderSpace
     private readonly List<Collider> _moved = [];
     private Collider?[] _colliders = new Collider?[64]; // by the grid's slot
     private CollisionShape[] _shapes = new CollisionShape[64];
+    private CollisionShape[] _levelShapes = new CollisionShape[64]; // with the height of each object above its ground
 
     public void Add(Collider collider)
     {
@@ -18,10 +20,11 @@ internal sealed class ColliderSpace
         {
             Array.Resize(ref _colliders, slot * 2);
             Array.Resize(ref _shapes, slot * 2);
+            Array.Resize(ref _levelShapes, slot * 2);
         }
 
         _colliders[slot] = collider;
-        _shapes[slot] = shape;
+        Place(slot, shape);
         collider.Slot = slot;
     }
 
@@ -34,16 +37,18 @@ internal sealed class ColliderSpace
 
     public void MarkMoved(Collider collider) => _moved.Add(collider);
 
+    /// <summary>Two things touch on a slope when they would on level ground: see <see cref="Slopes"/>.</summary>
     public void FindTouching(in CollisionShape shape, int layers, bool includeTriggers, ColliderSet found)
     {
         Refresh();
-        found.Clear();
-        foreach (var slot in _grid.Near(shape.Center, shape.HalfBounds()))
-        {
-            var collider = _colliders[slot]!;
-            if (shape.Touches(_shapes[slot]) && Answers(collider, layers, includeTriggers) && collider.Touches(shape))
-                found.Add(collider);
-        }
+        FindTouching(shape, shape.Lowered(Slopes.HeightAt(shape.Center)), layers, includeTriggers, found);
+    }
+
+    /// <summary>All that touch a collider in play, itself included.</summary>
+    public void FindTouching(Collider collider, ColliderSet found)
+    {
+        Refresh();
+        FindTouching(_shapes[collider.Slot], _levelShapes[collider.Slot], Layers.All, includeTriggers: true, found);
     }
 
     public bool FindFirst(Sweep sweep, int layers, bool includeTriggers, out RayHit first)
@@ -77,6 +82,23 @@ internal sealed class ColliderSpace
         CollectionsMarshal.AsSpan(found).Sort(static (a, b) => IsBefore(a, b) ? -1 : 1);
     }
 
+    private void FindTouching(in CollisionShape shape, in CollisionShape levelShape, int layers, bool includeTriggers, ColliderSet found)
+    {
+        found.Clear();
+        foreach (var slot in _grid.Near(shape.Center, shape.HalfBounds() with { Y = float.PositiveInfinity }))
+        {
+            var collider = _colliders[slot]!;
+            if (levelShape.Touches(_levelShapes[slot]) && Answers(collider, layers, includeTriggers) && collider.Touches(shape))
+                found.Add(collider);
+        }
+    }
+
+    private void Place(int slot, in CollisionShape shape)
+    {
+        _shapes[slot] = shape;
+        _levelShapes[slot] = shape.Lowered(Slopes.HeightAt(_colliders[slot]!.Transform.Position));
+    }
+
     private bool TryMeet(in Sweep sweep, int slot, int layers, bool includeTriggers, out RayHit hit)
     {
         hit = default;
@@ -107,7 +129,7 @@ internal sealed class ColliderSpace
             if (collider.Slot == SpaceGrid.None)
                 continue; // has left play since
             var shape = collider.Settle();
-            _shapes[collider.Slot] = shape;
+            Place(collider.Slot, shape);
             _grid.Move(collider.Slot, shape.Center, shape.Reach);
         }
 

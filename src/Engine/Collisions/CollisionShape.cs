@@ -38,6 +38,8 @@ public readonly struct CollisionShape
     public static CollisionShape Box(Vector3 center, Vector3 halfSize, Quaternion rotation) =>
         new(center, halfSize, 0f, rotation, isBox: true);
 
+    public CollisionShape Lowered(float by) => new(Center - Vector3.UnitY * by, _half, Radius, Rotation, IsBox);
+
     /// <summary>The point of the solid that lies nearest; the given point itself when it is inside.</summary>
     public Vector3 ClosestPoint(Vector3 point)
     {

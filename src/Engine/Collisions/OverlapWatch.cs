@@ -49,7 +49,7 @@ internal sealed class OverlapWatch : EngineSystem
         {
             if (!trigger.ActiveAndEnabled)
                 continue;
-            Physics.Space.FindTouching(trigger.Shape, Layers.All, includeTriggers: true, _inside);
+            Physics.Space.FindTouching(trigger, _inside);
             trigger.Inside.Update(_inside);
         }
     }

@@ -63,7 +63,15 @@ public sealed class NavSurface : Component
             return false;
 
         nearest = mesh.PointAt(found, triangle);
-        return Vector3.Distance(nearest.Position, point) <= within;
+        return DistanceTo(nearest, point) <= within;
+    }
+
+    /// <summary>From a point, whose height counts from the ground below it.</summary>
+    internal float DistanceTo(NavPoint spot, Vector3 point)
+    {
+        var way = spot.Position - point;
+        var ground = way is { X: 0f, Z: 0f } ? spot.Position.Y : HeightAt(point.XZ());
+        return (way with { Y = point.Y - ground }).Length();
     }
 
     /// <summary>Whether the straight way leaves the ground, and where.</summary>

@@ -36,7 +36,7 @@ internal sealed class NavWorld
             var isForIt = agentType == Navigation.AnyAgentType || agentType == surface.AgentType;
             if (!isForIt || !surface.ActiveAndEnabled || !surface.TryFindNearest(point, within, areas, out var found))
                 continue;
-            within = Vector3.Distance(found.Position, point);
+            within = surface.DistanceTo(found, point);
             nearest = found;
             closest = surface;
         }

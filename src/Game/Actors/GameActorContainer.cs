@@ -1,3 +1,4 @@
+using Velmoor.Engine.Areas;
 using Velmoor.Engine.Pathfinding;
 using Velmoor.Game.Actors.Rows;
 using Velmoor.Game.Data;
@@ -21,11 +22,11 @@ public static class GameActorContainer
     public static void UnRegister(GameActor actor) => AllGameActors.Remove(actor);
 
     public static float GetDistanceToTargetEdge(Vector3 origin, CharacterActor target) =>
-        MathF.Max(Vector3.Distance(origin, target.Transform.Position) - target.GetNavmeshAgentRadius(), 0f);
+        MathF.Max(Slopes.Distance(origin, target.Transform.Position) - target.GetNavmeshAgentRadius(), 0f);
 
     /// <summary>Everybody else, also the dead and the untouchable.</summary>
     public static List<GameActor> GetAllGameActorWithInRange(GameActor actor, float range) => AllGameActors.FindAll(other =>
-        other != actor && other.Exists() && Vector3.Distance(actor.Transform.Position, other.Transform.Position) <= range);
+        other != actor && other.Exists() && Slopes.Distance(actor.Transform.Position, other.Transform.Position) <= range);
 
     public static List<Pet> GetAllActivePets() => [.. AllGameActors.OfType<Pet>()];
 
@@ -101,8 +102,8 @@ public static class GameActorContainer
     ];
 
     public static GameActor? GetClosestGameActor(Vector3 position, float range, IEnumerable<GameActor> actors) => actors
-        .Where(actor => actor.Exists() && !actor.IsUntouchable && Vector3.Distance(position, actor.Transform.Position) <= range)
-        .MinBy(actor => Vector3.Distance(position, actor.Transform.Position));
+        .Where(actor => actor.Exists() && !actor.IsUntouchable && Slopes.Distance(position, actor.Transform.Position) <= range)
+        .MinBy(actor => Slopes.Distance(position, actor.Transform.Position));
 
     /// <summary>Puts a foe down somewhere in a ring around a point.</summary>
     public static Enemy SpawnEnemy(int id, int level, Vector3 spawnPoint, float minDonut, float maxDonut, SceneObject? parent)

@@ -1,4 +1,5 @@
 using QV.Attacks;
+using Velmoor.Engine.Areas;
 using Velmoor.Game.Actors;
 using Velmoor.Game.Attacks.Hits;
 
@@ -26,7 +27,7 @@ public class AttackAOE : Attack
     /// <summary>From the object to the center of the area, in the object's own axes.</summary>
     public Vector3 Offset { get; set; }
 
-    public Vector3 Center => Transform.Position + Transform.DirectionToWorld(Offset);
+    public Vector3 Center => Slopes.Follow(Transform.Position, Transform.DirectionToWorld(Offset));
 
     /// <summary>Whom the last firing found.</summary>
     public IReadOnlyList<GameActor> Defenders => _defenders;

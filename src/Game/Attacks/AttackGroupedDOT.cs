@@ -1,3 +1,4 @@
+using Velmoor.Engine.Areas;
 using Velmoor.Game.Actors;
 using Velmoor.Game.Attacks.Hits;
 
@@ -13,7 +14,8 @@ public sealed class AttackGroupedDOT : Attack
 
     public Vector3 BoxSize { get; set; } = Vector3.One;
 
-    private HitArea Area => new(IsBox: true, Transform.Position + Transform.DirectionToWorld(Offset), Transform.Rotation, BoxSize, Radius: 0f);
+    private HitArea Area =>
+        new(IsBox: true, Slopes.Follow(Transform.Position, Transform.DirectionToWorld(Offset)), Transform.Rotation, BoxSize, Radius: 0f);
 
     protected override void OnActivated() => Start(WaitAndProcessAttackGroup());
 

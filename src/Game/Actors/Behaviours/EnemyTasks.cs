@@ -1,3 +1,4 @@
+using Velmoor.Engine.Areas;
 using Velmoor.Engine.Behaviours;
 using Velmoor.Game.Actors.Behaviours.Tasks;
 
@@ -123,7 +124,7 @@ internal sealed class EnemyTasks(TaskRunner runner)
 
     [ScriptTask]
     private bool TargetWithinDistance(float distance) =>
-        Owner.Target.Exists() && Vector3.Distance(Owner.Transform.Position, Owner.Target.Transform.Position) < distance;
+        Owner.Target.Exists() && Slopes.Distance(Owner.Transform.Position, Owner.Target.Transform.Position) < distance;
 
     // Counters and cooldowns
 

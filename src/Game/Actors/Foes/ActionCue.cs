@@ -1,3 +1,4 @@
+using Velmoor.Engine.Areas;
 using Velmoor.Engine.Sound;
 using Velmoor.Game.Actors.Cameras;
 using Velmoor.Game.Attacks.Feel;
@@ -24,7 +25,7 @@ public sealed class ActionCue : Component
     /// <summary>The camera zooms in and back, unless the player has switched its shaking off.</summary>
     public bool PulsesCamera { get; set; }
 
-    public void Play() => PlayAt(Transform.Position + Transform.Forward * Ahead);
+    public void Play() => PlayAt(Slopes.Follow(Transform.Position, Transform.Forward * Ahead));
 
     public void PlayAt(Vector3 spot)
     {

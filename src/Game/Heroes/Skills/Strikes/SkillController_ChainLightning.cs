@@ -1,3 +1,4 @@
+using Velmoor.Engine.Areas;
 using Velmoor.Game.Actors;
 using Velmoor.Game.Attacks;
 using Velmoor.Game.Attacks.Looks;
@@ -131,7 +132,7 @@ public sealed class SkillController_ChainLightning : SkillController_CharacterAc
         var least = chainRange;
         foreach (var candidate in possibleTargets)
         {
-            if (IsValidTarget(candidate) && Vector3.Distance(point, GetLightningPoint(candidate)) is var distance && distance <= least)
+            if (IsValidTarget(candidate) && Slopes.Distance(point, GetLightningPoint(candidate)) is var distance && distance <= least)
                 (closest, least) = (candidate, distance);
         }
 

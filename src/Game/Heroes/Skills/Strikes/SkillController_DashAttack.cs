@@ -1,3 +1,4 @@
+using Velmoor.Engine.Areas;
 using Velmoor.Engine.Collisions;
 using Velmoor.Engine.Drawing;
 using Velmoor.Engine.Pathfinding;
@@ -66,7 +67,7 @@ public sealed class SkillController_DashAttack : SkillController_StylizedAnimati
 
         _dashTarget = GameActorContainer.GetClosestCharacterActorWithinNavmeshPath(Transform.Position, minCastDistance, dashDistance, character);
         if (_dashTarget is null or Dummy // who only stands in the village would be dragged to its scarecrow
-            || Vector3.Distance(Transform.Position, _dashTarget.Transform.Position) > dashDistance
+            || Slopes.Distance(Transform.Position, _dashTarget.Transform.Position) > dashDistance
             || IsLeaving(character, _dashTarget))
             return false;
         if (FindEndPoint(character, _dashTarget) is not null)

@@ -1,3 +1,4 @@
+using Velmoor.Engine.Areas;
 using Velmoor.Game.Actors;
 using Velmoor.Game.Actors.Rows;
 using Velmoor.Game.Gear;
@@ -32,7 +33,7 @@ public static class SwordSkillTargets
         return nearest;
 
         float SquaredDistanceTo(GameActor? target) => SkillController_Thunderclap.HasValidEnemyTarget(fencer, target)
-            ? Vector3.DistanceSquared(fencer.Transform.Position, target.Transform.Position)
+            ? Vector3.DistanceSquared(Slopes.Level(fencer.Transform.Position), Slopes.Level(target.Transform.Position))
             : float.PositiveInfinity;
     }
 }

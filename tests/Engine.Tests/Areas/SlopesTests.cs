@@ -1,0 +1,40 @@
+using Velmoor.Engine.Areas;
+using Velmoor.Engine.Assets;
+using Velmoor.Engine.Collisions;
+
+namespace Velmoor.Engine.Tests.Areas;
+
+public class SlopesTests
+{
+    [Theory]
+    [InlineData(4f, 0f, true)] // 2 m above the middle of the lane
+    [InlineData(-4f, 0f, true)]
+    [InlineData(-4f, 2f, false)] // as high as the lane's middle, but over everybody's head
+    [InlineData(0f, 2f, false)]
+    public void Two_things_touch_on_a_slope_when_they_would_on_level_ground(float uphill, float aboveGround, bool touch)
+    {
+        using var game = new GameHost();
+        var hill = DesignFile.Parse<AreaFile>("""{ "land": "Meadow", "places": [], "ground": [{ "way": [[0, -20], [0, 20, 20]], "width": 8 }] }""");
+        new SceneObject("Hill").Add(new AreaInPlay(new AreaPlan("areas/Test.json", hill, Land.Read("Meadow"))));
+
+        var lane = new SceneObject("Lane");
+        lane.Transform.Position = Slopes.OnGround(Vector3.Zero);
+        var trigger = lane.Add(new BoxCollider { Size = new Vector3(1f, 1f, 10f), IsTrigger = true });
+        var watch = lane.Add<Watch>();
+        var ball = new SceneObject("Ball");
+        ball.Transform.Position = Slopes.Follow(lane.Transform.Position, new Vector3(0f, aboveGround, uphill));
+        ball.Add(new SphereCollider());
+        game.Step();
+
+        Assert.Equal(uphill * 0.5f + aboveGround, ball.Transform.Position.Y - lane.Transform.Position.Y, 0.1f);
+        Assert.Equal(touch, watch.HasMet);
+        Assert.Equal(touch ? 2 : 1, Physics.Overlap(trigger.Shape, new Collider[3]));
+    }
+
+    private sealed class Watch : Component
+    {
+        public bool HasMet { get; private set; }
+
+        protected override void OnOverlapBegin(Collider other) => HasMet = true;
+    }
+}
