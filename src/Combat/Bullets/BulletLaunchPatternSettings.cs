@@ -1,3 +1,5 @@
+using Velmoor.Engine.Areas;
+
 namespace QV.Bullets;
 
 /// <summary>How the shots of one launch are laid out.</summary>
@@ -74,7 +76,7 @@ public sealed record BulletLaunchPatternSettings
         for (var i = 0; i < count; i++)
         {
             var (offset, turn) = Place(i, count, additionalArc, aim);
-            shots.Add(create(center + offset, turn));
+            shots.Add(create(Slopes.Follow(center, offset), turn));
         }
 
         return shots;

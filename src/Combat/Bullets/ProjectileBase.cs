@@ -1,3 +1,4 @@
+using Velmoor.Engine.Areas;
 using Velmoor.Engine.Collisions;
 
 namespace QV.Bullets;
@@ -74,6 +75,13 @@ public abstract class ProjectileBase<TSelf, TActor, TData> : Component
 
     protected Vector3 MoveDirection { get; set; } = Vector3.UnitZ;
 
+    /// <summary>Where it is as on level ground. Whoever moves it by this keeps its height above every slope.</summary>
+    protected Vector3 Place
+    {
+        get => Slopes.Level(Transform.Position);
+        set => Transform.Position = Slopes.Raise(value);
+    }
+
     private TSelf Self => (TSelf)this;
 
     protected override void OnCreated() => CacheComponents();
@@ -128,7 +136,7 @@ public abstract class ProjectileBase<TSelf, TActor, TData> : Component
         var aim = ResolveLaunchDirection(direction);
         FlightVersion++;
         MoveTo(position);
-        _spawnPosition = position;
+        _spawnPosition = Slopes.Level(position);
         MoveDirection = aim.LengthSquared() > 0f ? aim.Normalized() : Transform.Forward;
         _timeAlive = 0f;
         _launchedAt = Time.Now;
@@ -136,7 +144,7 @@ public abstract class ProjectileBase<TSelf, TActor, TData> : Component
         _hitPolicy.Reset();
         IsLaunched = true;
         FaceMoveDirection();
-        InitializeFlight(position, MoveDirection);
+        InitializeFlight(_spawnPosition, MoveDirection);
         RegisterBullet();
         _visuals!.Launch();
         var lease = LeaseVersion;
@@ -226,7 +234,11 @@ public abstract class ProjectileBase<TSelf, TActor, TData> : Component
 
     protected virtual Vector3 ResolveLaunchPosition(Vector3 position) => position;
     protected virtual Vector3 ResolveLaunchDirection(Vector3 direction) => direction;
+
+    /// <param name="position">Its <see cref="Place"/>.</param>
+    /// <param name="direction">That of the launch.</param>
     protected virtual void InitializeFlight(Vector3 position, Vector3 direction) { }
+
     protected virtual void OnFlightPrepared() { }
 
     /// <summary>Moves it by one step.</summary>
@@ -255,12 +267,12 @@ public abstract class ProjectileBase<TSelf, TActor, TData> : Component
         var flight = FlightVersion;
         StepDeltaTime = deltaTime;
         _timeAlive += deltaTime;
-        var before = GetCurrentPosition();
+        var before = Place;
         ProcessBullet();
         if (!CanHit || flight != FlightVersion)
             return;
 
-        _distanceTravelled += Vector3.Distance(before, GetCurrentPosition());
+        _distanceTravelled += Vector3.Distance(before, Place);
         FaceMoveDirection();
         _visuals!.Update();
         OnStepCompleted();
@@ -354,11 +366,11 @@ public abstract class ProjectileBase<TSelf, TActor, TData> : Component
         if (EndRules is not { } rules)
             return false;
 
-        var position = GetCurrentPosition();
-        var distance = Vector3.Distance(_spawnPosition, position);
+        var place = Place;
+        var distance = Vector3.Distance(_spawnPosition, place);
         for (var i = 0; i < rules.Count; i++)
         {
-            if (rules[i] is not { } rule || rule.Phase != phase || !rule.Holds(Time.Now - _launchedAt, distance, position.Y, HitCount))
+            if (rules[i] is not { } rule || rule.Phase != phase || !rule.Holds(Time.Now - _launchedAt, distance, place.Y, HitCount))
                 continue;
 
             var (lease, flight) = (LeaseVersion, FlightVersion);

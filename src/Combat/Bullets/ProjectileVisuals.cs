@@ -1,3 +1,4 @@
+using Velmoor.Engine.Areas;
 using Velmoor.Engine.Drawing;
 using Velmoor.Engine.Drawing.Effects;
 
@@ -124,7 +125,7 @@ public sealed class ProjectileVisuals
         }
         else if (_shadow is not null)
         {
-            _shadow.Position = _transform.Position with { Y = ShadowHeight };
+            _shadow.Position = Slopes.Raise(_transform.Position with { Y = ShadowHeight });
             _shadow.Rotation = Quaternion.Identity;
         }
     }

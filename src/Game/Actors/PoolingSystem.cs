@@ -1,3 +1,4 @@
+using Velmoor.Engine.Areas;
 using Velmoor.Game.Attacks;
 using Velmoor.Game.Ui;
 
@@ -96,7 +97,7 @@ public sealed class PoolingSystem : Singleton
         for (var i = 0; i < count; i++)
         {
             var direction = Vector3.Transform(forwardDirection, Angle.AroundUp(Dice.Range(-arcAngle, arcAngle)));
-            shots.Add(new FirePointSetting(firePoint + direction * distanceInterval * i, aim));
+            shots.Add(new FirePointSetting(Slopes.Follow(firePoint, direction * distanceInterval * i), aim));
         }
 
         return shots;

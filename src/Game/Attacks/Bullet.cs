@@ -1,4 +1,5 @@
 using QV.Bullets;
+using Velmoor.Engine.Areas;
 using Velmoor.Engine.Collisions;
 using Velmoor.Game.Actors;
 using Velmoor.Game.Attacks.Flights;
@@ -68,17 +69,20 @@ public class Bullet : ProjectileBase<Bullet, GameActor, BulletData>
     /// <summary>These two skills go through everybody: their hits are not counted and roll no pierce.</summary>
     public bool UsesOriginalUncountedSkillHits => Owner.HeroSkillKey() is DeadeyeShot or FrostBall;
 
-    /// <summary>The height at which <see cref="EndCondition.HitGround"/> ends it.</summary>
+    /// <summary>The height above the ground at which <see cref="EndCondition.HitGround"/> ends it.</summary>
     protected internal float CastYposition { get; protected set; }
 
     protected float InitTime { get; private set; }
 
-    /// <summary>Where its owner is, or was last seen.</summary>
-    protected Vector3 OwnerPosition
+    /// <summary>Where its owner is, or was last seen, as on level ground.</summary>
+    protected Vector3 OwnerPlace
     {
-        get => field = Owner.OrNull()?.Transform.Position ?? field;
+        get => field = Owner.OrNull() is { } owner ? Slopes.Level(owner.Transform.Position) : field;
         private set;
     }
+
+    /// <summary>Where its target is, as on level ground.</summary>
+    protected Vector3 TargetPlace => Slopes.Level(Target!.Position);
 
     protected virtual bool SimulatesInPhysicsStep => true;
     protected override Transform? Root => VisualRoot;
@@ -99,7 +103,7 @@ public class Bullet : ProjectileBase<Bullet, GameActor, BulletData>
     {
         LaunchIfPending();
         if (FollowOwner && Owner.Exists())
-            Transform.Position = OwnerPosition;
+            Place = OwnerPlace;
         Process();
         if (!SimulatesInPhysicsStep && IsActive)
             Tick(Time.Delta);
@@ -138,8 +142,8 @@ public class Bullet : ProjectileBase<Bullet, GameActor, BulletData>
         SetCombatMessageChainId(chain);
         InitTime = Time.Now;
         Target = target;
-        OwnerPosition = owner.Transform.Position;
-        CastYposition = OwnerPosition.Y;
+        OwnerPlace = Slopes.Level(owner.Transform.Position);
+        CastYposition = OwnerPlace.Y;
         Speed = InitSpeed;
         InitializeLaunchContext(owner, damageOverride: null, target?.Position);
         _pendingLaunchPosition = spawnPosition;
@@ -212,7 +216,7 @@ public class Bullet : ProjectileBase<Bullet, GameActor, BulletData>
             CheckEndConditions();
     }
 
-    protected void MoveForward(float metres) => Transform.Position += Transform.Forward * metres;
+    protected void MoveForward(float metres) => Place += Transform.Forward * metres;
 
     protected override void OnFlightPrepared()
     {

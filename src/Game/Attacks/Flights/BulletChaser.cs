@@ -27,7 +27,7 @@ public sealed class BulletChaser : Bullet
             return;
         }
 
-        var toTarget = Target.Position - Transform.Position;
+        var toTarget = TargetPlace - Place;
         if (toTarget != Vector3.Zero)
             Transform.Rotation = Quaternion.Slerp(Transform.Rotation, Angle.Look(toTarget), MathF.Min(StepDeltaTime * RotationSpeed, 1f));
         if (toTarget.Length() < Reach)

@@ -24,10 +24,10 @@ public sealed class BulletOrbit : Bullet
     {
         _currentRadius += StepDeltaTime * RadiusIncreaseSpeed;
         _angle += StepDeltaTime * OrbitSpeed;
-        Transform.Position = PointAt(_angle);
-        Transform.LookAt(PointAt(_angle + StepDeltaTime * OrbitSpeed));
+        Place = PointAt(_angle);
+        Transform.Forward = PointAt(_angle + StepDeltaTime * OrbitSpeed) - Place;
     }
 
     private Vector3 PointAt(float angle) =>
-        (OrbitAroundOwner ? OwnerPosition : _orbitOrigin) + new Vector3(MathF.Cos(angle), 0f, MathF.Sin(angle)) * _currentRadius;
+        (OrbitAroundOwner ? OwnerPlace : _orbitOrigin) + new Vector3(MathF.Cos(angle), 0f, MathF.Sin(angle)) * _currentRadius;
 }

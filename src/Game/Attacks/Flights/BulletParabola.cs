@@ -1,3 +1,5 @@
+using Velmoor.Engine.Areas;
+
 namespace Velmoor.Game.Attacks.Flights;
 
 /// <summary>Flies in an arc to its target, or to a point ahead, and ends where it lands.</summary>
@@ -28,7 +30,7 @@ public sealed class BulletParabola : Bullet, ILandingFlight
     /// <summary>Off, it lands where its target stood at the launch.</summary>
     public bool FollowsTarget { get; set; } = true;
 
-    public Vector3 Destination => _targetPosition;
+    public Vector3 Destination => Slopes.Raise(_targetPosition);
     public float Progress => Math.Clamp((Time.Now - InitTime) / _actualTravelTime, 0f, 1f);
 
     private Transform Orientation => Pivot ?? VisualRoot ?? Transform;
@@ -40,7 +42,7 @@ public sealed class BulletParabola : Bullet, ILandingFlight
         _height = Dice.Range(ParabolaHeight.X, ParabolaHeight.Y);
         _reachedDestination = false;
         _remainingPierceDistance = null;
-        Shadow?.Position = position.Flat();
+        PlaceShadow();
         if (Target is null)
         {
             var distance = Dice.Range(Distance.X, Distance.Y);
@@ -48,14 +50,14 @@ public sealed class BulletParabola : Bullet, ILandingFlight
             return;
         }
 
-        var spot = Target.Position;
+        var spot = TargetPlace;
         if (UseLaunchDirectionForTrajectory)
         {
             var heading = direction.Flat().Normalized();
             spot = (position + (heading == Vector3.Zero ? Vector3.UnitZ : heading) * (spot - position).Flat().Length()) with { Y = spot.Y };
         }
 
-        AimAt(spot, Vector3.Distance(position, Target.Position));
+        AimAt(spot, Vector3.Distance(position, TargetPlace));
     }
 
     protected override void ProcessBullet()
@@ -70,7 +72,7 @@ public sealed class BulletParabola : Bullet, ILandingFlight
             FlyOnFlat(remaining);
         else
             FollowArc();
-        Shadow?.Position = Transform.Position.Flat();
+        PlaceShadow();
     }
 
     /// <summary>After a pierce it flies on, level, for what is left of its range.</summary>
@@ -80,7 +82,7 @@ public sealed class BulletParabola : Bullet, ILandingFlight
             return;
 
         var limit = Distance.Y > 0f ? MathF.Min(Distance.Y, GetTravelDistanceLimit()) : GetTravelDistanceLimit();
-        var remaining = limit - Vector3.Distance(_initPosition, Transform.Position);
+        var remaining = limit - Vector3.Distance(_initPosition, Place);
         if (float.IsInfinity(limit) || remaining <= 0f || Heading == Vector3.Zero)
             return;
 
@@ -100,7 +102,7 @@ public sealed class BulletParabola : Bullet, ILandingFlight
     private void FlyOnFlat(float remaining)
     {
         var step = MathF.Min(remaining, _totalDistance / _actualTravelTime * StepDeltaTime);
-        Transform.Position += Heading * step;
+        Place += Heading * step;
         _remainingPierceDistance = remaining - step;
         _reachedDestination = step >= remaining;
     }
@@ -108,14 +110,16 @@ public sealed class BulletParabola : Bullet, ILandingFlight
     private void FollowArc()
     {
         if (FollowsTarget && Target?.Object.Exists() == true && !UseLaunchDirectionForTrajectory)
-            _targetPosition = Target.Position;
+            _targetPosition = TargetPlace;
 
         var share = Progress;
-        Transform.Position = ArcPoint(share);
+        Place = ArcPoint(share);
         _reachedDestination = share >= 1f;
         if (!_reachedDestination)
-            Orientation.Forward = ArcPoint(MathF.Min(share + 0.01f, 1f)) - Transform.Position;
+            Orientation.Forward = ArcPoint(MathF.Min(share + 0.01f, 1f)) - Place;
     }
+
+    private void PlaceShadow() => Shadow?.Position = Slopes.OnGround(Transform.Position);
 
     private Vector3 ArcPoint(float share) =>
         Vector3.Lerp(_initPosition, _targetPosition, share) + Vector3.UnitY * (2f * _height * share * (1f - share));

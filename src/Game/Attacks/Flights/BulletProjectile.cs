@@ -61,7 +61,7 @@ public class BulletProjectile : Bullet
     /// <summary>Turns and moves; gives the metres flown.</summary>
     private float Chase(float step)
     {
-        var toTarget = Target!.Position + Vector3.UnitY * ChaseTargetYOffset - Transform.Position;
+        var toTarget = TargetPlace + Vector3.UnitY * ChaseTargetYOffset - Place;
         var distance = toTarget.Length();
         var rate = ChaseRate;
         if (PreventTargetOrbit)

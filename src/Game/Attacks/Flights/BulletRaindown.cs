@@ -1,3 +1,5 @@
+using Velmoor.Engine.Areas;
+
 namespace Velmoor.Game.Attacks.Flights;
 
 /// <summary>Falls straight down from where it is launched, while its shadow grows below it.</summary>
@@ -22,11 +24,11 @@ public sealed class BulletRaindown : Bullet, ILandingFlight
     /// <summary>Metres above the point of its launch at which it begins.</summary>
     public float LaunchHeight { get; set; }
 
-    public Vector3 Destination => Transform.Position with { Y = GroundHeight };
+    public Vector3 Destination => Slopes.Raise(Transform.Position with { Y = GroundHeight });
 
     public float Progress => MathF.Abs(_startYPosition - GroundHeight) < 1e-6f
         ? 1f
-        : Math.Clamp((_startYPosition - Transform.Position.Y) / (_startYPosition - GroundHeight), 0f, 1f);
+        : Math.Clamp((_startYPosition - Place.Y) / (_startYPosition - GroundHeight), 0f, 1f);
 
     protected override Vector3 ResolveLaunchPosition(Vector3 position) => position + Vector3.UnitY * LaunchHeight;
 
@@ -45,7 +47,7 @@ public sealed class BulletRaindown : Bullet, ILandingFlight
             return;
 
         Speed += Acceleration * StepDeltaTime;
-        Transform.Position -= Transform.Up * (Speed * StepDeltaTime);
+        Place -= Transform.Up * (Speed * StepDeltaTime);
         PlaceShadow();
     }
 

@@ -23,7 +23,7 @@ public sealed class BulletReturn : Bullet
     protected override void ProcessBullet()
     {
         var step = StepDeltaTime * InitSpeed;
-        var home = ReturnToOwner ? OwnerPosition : _initialPosition; // read all the way, in case the owner vanishes
+        var home = ReturnToOwner ? OwnerPlace : _initialPosition; // read all the way, in case the owner vanishes
         if (_isReturning)
         {
             FlyHome(home, step);
@@ -42,9 +42,9 @@ public sealed class BulletReturn : Bullet
 
     private void FlyHome(Vector3 home, float step)
     {
-        var way = home - Transform.Position;
-        Transform.Position += way.Normalized() * MathF.Min(step, way.Length());
-        if (Vector3.Distance(Transform.Position, home) < Reach)
+        var way = home - Place;
+        Place += way.Normalized() * MathF.Min(step, way.Length());
+        if (Vector3.Distance(Place, home) < Reach)
             EndBullet();
     }
 }

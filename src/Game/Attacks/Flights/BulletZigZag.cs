@@ -37,6 +37,6 @@ public sealed class BulletZigZag : Bullet
             _side = -_side;
         }
 
-        Transform.Position = _currentPosition + Vector3.Cross(Vector3.UnitY, _centerLine).Normalized() * _lateralOffset;
+        Place = _currentPosition + Vector3.Cross(Vector3.UnitY, _centerLine).Normalized() * _lateralOffset;
     }
 }

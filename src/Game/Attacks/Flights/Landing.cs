@@ -1,3 +1,4 @@
+using Velmoor.Engine.Areas;
 using Velmoor.Engine.Sound;
 using Velmoor.Game.Actors;
 using Velmoor.Game.Attacks.Telegraphs;
@@ -26,13 +27,13 @@ public sealed class Landing : Component
             return;
 
         Warning.Object.Active = Bullet.IsActive;
-        Warning.Transform.Place(Flight.Destination.Flat(), Quaternion.Identity);
+        Warning.Transform.Place(Slopes.OnGround(Flight.Destination), Quaternion.Identity);
         Warning.SetFill(Flight.Progress);
     }
 
     public void Land()
     {
-        var (spot, owner) = (Transform.Position.Flat(), Bullet.Owner.OrNull());
+        var (spot, owner) = (Slopes.OnGround(Transform.Position), Bullet.Owner.OrNull());
         PoolingSystem.PlayEffect(Effect, spot, EffectSeconds);
         Audio.Play(Sound, spot);
         if (owner is null)

@@ -1,4 +1,5 @@
 using QV.Bullets;
+using Velmoor.Engine.Areas;
 using Velmoor.Game.Actors;
 using Velmoor.Game.Data.Columns;
 using Velmoor.Game.Gear;
@@ -26,9 +27,11 @@ public class BulletLauncherProjectile : BulletLauncher
     public override bool UsesOriginalProjectilePattern =>
         HasEnemyOwner ? BulletLauncherData is not { UseAuthoredPatternForEnemies: true } : UsesOriginalPlayerSkillPattern;
 
-    /// <summary>Where the shooting character and its target stand, when there are both.</summary>
+    /// <summary>Where the shooting character and its target would stand on level ground, when there are both.</summary>
     private (Vector3 Shooter, Vector3 Target)? Duel =>
-        Owner.FindShooter() is (CharacterActor shooter, { } target) ? (shooter.Transform.Position, target.Transform.Position) : null;
+        Owner.FindShooter() is (CharacterActor shooter, { } target)
+            ? (Slopes.Level(shooter.Transform.Position), Slopes.Level(target.Transform.Position))
+            : null;
 
     private bool SpreadsAroundTarget => SpreadTargetPositionsByArc && IsFirePointTarget();
 
@@ -85,8 +88,11 @@ public class BulletLauncherProjectile : BulletLauncher
     private static Vector3 ForwardOf(FirePointSetting point) => Vector3.Transform(Vector3.UnitZ, point.SpawnRotation);
 
     /// <summary>As far from the shooter as the target is, in another direction.</summary>
-    private static Vector3 AtRangeOfTarget((Vector3 Shooter, Vector3 Target) duel, Vector3 direction) =>
-        (duel.Shooter + direction.Flat().Normalized() * (duel.Target - duel.Shooter).Flat().Length()) with { Y = duel.Target.Y };
+    private static Vector3 AtRangeOfTarget((Vector3 Shooter, Vector3 Target) duel, Vector3 direction)
+    {
+        var way = direction.Flat().Normalized() * (duel.Target - duel.Shooter).Flat().Length();
+        return Slopes.Raise((duel.Shooter + way) with { Y = duel.Target.Y });
+    }
 
     /// <summary>One direction of a fan that reaches from half the arc on the left to half the arc on the right.</summary>
     private static Vector3 InEvenFan(Vector3 direction, int shot, int count, float arc) =>
@@ -142,7 +148,7 @@ public class BulletLauncherProjectile : BulletLauncher
         var toTarget = (duel.Target - duel.Shooter).Flat().Normalized();
         if (toTarget == Vector3.Zero)
         {
-            PoolingSystem.GetFireArc(duel.Target + offset, Transform.Forward, count, arc, shots);
+            PoolingSystem.GetFireArc(Slopes.Raise(duel.Target) + offset, Transform.Forward, count, arc, shots);
             return;
         }
 
@@ -164,10 +170,12 @@ public class BulletLauncherProjectile : BulletLauncher
                 return Transform.Position + Transform.DirectionToWorld(data.Offset);
             case SpawnPointType.Target:
                 var scatter = Dice.InDisc * radius;
-                return owner?.Target.OrNull()?.Transform.Position + new Vector3(scatter.X, 0f, scatter.Y) + data.Offset;
+                return owner?.Target.OrNull() is { } target
+                    ? Slopes.Follow(target.Transform.Position, new Vector3(scatter.X, 0f, scatter.Y)) + data.Offset
+                    : null;
             case SpawnPointType.Owner when owner is not null:
                 var turn = Angle.AroundUp(arc > 0f ? Dice.Range(-arc / 2f, arc / 2f) : 0f);
-                return (owner.owner.OrNull() ?? owner).Transform.Position + Vector3.Transform(direction, turn) * radius;
+                return Slopes.Follow((owner.owner.OrNull() ?? owner).Transform.Position, Vector3.Transform(direction, turn) * radius);
             default:
                 return Transform.Position;
         }

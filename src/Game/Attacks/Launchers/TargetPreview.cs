@@ -1,4 +1,5 @@
 using System.Runtime.InteropServices;
+using Velmoor.Engine.Areas;
 using Velmoor.Game.Actors;
 
 namespace Velmoor.Game.Attacks.Launchers;
@@ -28,8 +29,9 @@ internal sealed class TargetPreview
 
     public void MoveTo(Vector3 targetPosition)
     {
+        var (from, to) = (Slopes.Level(_targetPosition), Slopes.Level(targetPosition));
         for (var i = 0; i < _points.Count; i++)
-            _points[i] = _points[i] with { SpawnPosition = _points[i].SpawnPosition + targetPosition - _targetPosition };
+            _points[i] = _points[i] with { SpawnPosition = Slopes.Raise(Slopes.Level(_points[i].SpawnPosition) + to - from) };
         _targetPosition = targetPosition;
     }
 

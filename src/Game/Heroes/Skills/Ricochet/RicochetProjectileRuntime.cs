@@ -1,3 +1,4 @@
+using Velmoor.Engine.Areas;
 using Velmoor.Game.Actors;
 using Velmoor.Game.Attacks;
 
@@ -55,7 +56,7 @@ public sealed class RicochetProjectileRuntime : Component
         var (start, end) = (from.Transform.Position, next.Transform.Position);
         var aim = (end - start).Flat();
         var direction = aim == Vector3.Zero ? from.Transform.Forward : aim.Normalized();
-        var firePoint = start + Vector3.UnitY * LaunchHeight + direction * GetTargetLaunchClearance(from);
+        var firePoint = Slopes.Follow(start, Vector3.UnitY * LaunchHeight + direction * GetTargetLaunchClearance(from));
         skill.SpawnRicochetTrail(start, end);
         var arrow = PoolingSystem.LaunchBullet(Object.Template!, firePoint, Angle.Look(direction), skill);
         skill.ConfigureRicochetBullet(arrow, _remainingBounces - 1, _visitedTargets);

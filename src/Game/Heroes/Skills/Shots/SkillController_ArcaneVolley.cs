@@ -1,3 +1,4 @@
+using Velmoor.Engine.Areas;
 using Velmoor.Game.Actors;
 using Velmoor.Game.Attacks;
 using Velmoor.Game.Gear;
@@ -50,7 +51,7 @@ public sealed class SkillController_ArcaneVolley : SkillController_CharacterActo
     private GameActor? FindVolleyTarget()
     {
         var (position, range) = (owner!.Transform.Position, Weapon?.EquipmentData?.GetAttackRange() ?? RangeWithoutWeapon);
-        return OwnerTarget is { } target && IsLiveTarget(target) && Vector3.Distance(position, target.Transform.Position) <= range
+        return OwnerTarget is { } target && IsLiveTarget(target) && Slopes.Distance(position, target.Transform.Position) <= range
             ? target
             : GameActorContainer.GetClosestCharacterActor(position, range, characterActor);
     }
@@ -85,7 +86,7 @@ public sealed class SkillController_ArcaneVolley : SkillController_CharacterActo
 
         SetTarget(target);
         var firePoint = Weapon is { } weapon && weapon.TryGetProjectileSpawnPosition(out var tip) ? tip : Attack.Above(owner!);
-        if (target is not null && Attack.Above(target) - firePoint is var aim && aim.LengthSquared() > LeastAimSquared)
+        if (target is not null && Slopes.Level(Attack.Above(target)) - Slopes.Level(firePoint) is var aim && aim.LengthSquared() > LeastAimSquared)
             direction = aim.Normalized();
 
         var isBlind = target is null;

@@ -25,8 +25,9 @@ public sealed class Bullet_TripleBladeTempest : BulletProjectile
     public float minimumCurveDistance { get; set; } = 2.5f;
     public float maximumCurveDistance { get; set; } = 7f;
 
+    /// <summary>As on level ground.</summary>
     public Vector3 LaunchOrigin { get; private set; }
-    public float LateralDisplacement => Vector3.Dot(Transform.Position - LaunchOrigin, _side);
+    public float LateralDisplacement => Vector3.Dot(Place - LaunchOrigin, _side);
 
     protected override void OnDeactivated()
     {
@@ -71,10 +72,12 @@ public sealed class Bullet_TripleBladeTempest : BulletProjectile
     {
         _pathDistance += Speed * StepDeltaTime;
         var (previous, current) = (Transform.Position, FindPointAt(_pathDistance));
-        var step = current - previous;
+        var step = current - Place;
         DistanceTraveled += step.Length();
-        Transform.Place(current, step.LengthSquared() > LeastSquared ? Angle.Look(step) : Transform.Rotation);
-        contactAttack.ProcessSweep(previous, current);
+        Place = current;
+        if (step.LengthSquared() > LeastSquared)
+            Transform.Rotation = Angle.Look(step);
+        contactAttack.ProcessSweep(previous, Transform.Position);
     }
 
     private Vector3 FindPointAt(float pathDistance)
