@@ -6,6 +6,7 @@ using QV.GameActors;
 using QV.NormalizedTimeEvents;
 using QV.StylizedAnimation;
 using Velmoor.Engine.Animation;
+using Velmoor.Engine.Areas;
 using Velmoor.Engine.Drawing.Materials;
 using Velmoor.Engine.Pathfinding;
 using Velmoor.Engine.Tweens;
@@ -144,6 +145,13 @@ public class CharacterActor : GameActor, IStylizedAnimationActor, ICharacterActo
         else
             Motor.ResumeDash();
         Motor.ApplyExternalForceOnAgent();
+    }
+
+    /// <summary>Dashes, jumps and tweens take it straight to where it lands, while its agent is off. Its feet stay on the ground.</summary>
+    protected override void OnLateFrameUpdate()
+    {
+        if (!Agent.Enabled && Slopes.AreHere)
+            Transform.Position = Slopes.OnGround(Transform.Position);
     }
 
     protected override void OnDeactivated()

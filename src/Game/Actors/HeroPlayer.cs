@@ -98,6 +98,7 @@ public sealed class HeroPlayer : HeroBase, IControllable
 
     protected override void OnLateFrameUpdate()
     {
+        base.OnLateFrameUpdate();
         RefreshActionFacingDirection();
         _twist.Apply();
     }

@@ -1,6 +1,8 @@
+using Velmoor.Engine.Areas;
+
 namespace Velmoor.Game.Actors.Views;
 
-/// <summary>Keeps a shadow on level ground under something that flies or jumps.</summary>
+/// <summary>Keeps a shadow on the ground under something that flies or jumps.</summary>
 public sealed class ShadowOffset : Component
 {
     public Transform? Root { get; set; }
@@ -8,6 +10,6 @@ public sealed class ShadowOffset : Component
     protected override void OnLateFrameUpdate()
     {
         if (Root is not null)
-            Transform.Position = Root.Position with { Y = 0.1f };
+            Transform.Position = Slopes.Raise(Root.Position with { Y = 0.1f });
     }
 }

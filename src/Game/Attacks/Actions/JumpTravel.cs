@@ -1,3 +1,4 @@
+using Velmoor.Engine.Areas;
 using Velmoor.Engine.Pathfinding;
 using Velmoor.Game.Actors;
 
@@ -19,7 +20,7 @@ internal sealed class JumpTravel
     public Vector3 LandingPosition { get; private set; }
 
     private Vector3? TargetLanding => _owner.OrNull()?.Target.OrNull() is { IsDead: false, Transform.Position: var target }
-        ? Project(target - (target - _takeOffPosition).Flat().Normalized() * _standOff) ?? Project(target)
+        ? Project(Slopes.Follow(target, (_takeOffPosition - target).Flat().Normalized() * _standOff)) ?? Project(target)
         : null;
 
     /// <param name="standOff">Metres before the target at which it lands.</param>

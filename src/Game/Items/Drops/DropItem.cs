@@ -298,7 +298,7 @@ public class DropItem : Component
 
         var way = (actor.Transform.Position - Transform.Position).Flat();
         var step = MathF.Min(way.Length(), Time.Delta * _flySpeed);
-        Transform.Position += way.Normalized() * step;
+        Transform.Position = Slopes.Follow(Transform.Position, way.Normalized() * step);
         _flySpeed += Time.Delta * Acceleration;
         if (way.Length() - step <= CollectDistance)
             Collect();

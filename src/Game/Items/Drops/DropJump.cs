@@ -1,8 +1,12 @@
+using Velmoor.Engine.Areas;
+
 namespace Velmoor.Game.Items.Drops;
 
 /// <summary>The arc of a drop from its source to where it lands.</summary>
 internal sealed class DropJump(Vector3 launch, Vector3 landing, float height, float seconds)
 {
+    private readonly Vector3 _from = Slopes.Level(launch);
+    private readonly Vector3 _to = Slopes.Level(landing);
     private float _progress;
 
     public Vector3 Landing => landing;
@@ -12,5 +16,5 @@ internal sealed class DropJump(Vector3 launch, Vector3 landing, float height, fl
 
     public float Advance(float passedSeconds) => _progress = MathF.Min(1f, _progress + passedSeconds / seconds);
 
-    public Vector3 PlaceAt(float progress) => Vector3.Lerp(launch, landing, progress) + Lift(height, progress);
+    public Vector3 PlaceAt(float progress) => Slopes.Raise(Vector3.Lerp(_from, _to, progress) + Lift(height, progress));
 }
