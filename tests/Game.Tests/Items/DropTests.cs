@@ -69,8 +69,13 @@ public class DropTests
         DropItemManager.DropRawItem(place, wool, amount: 1).PlayDropAnimation(place + new Vector3(east, 0f, north));
 
         game.Run(1f);
+        Assert.Equal(namesShown, CountNames());
 
-        Assert.Equal(namesShown, Scene.FindAll<DropItemLabel>().Count(label => label.AmountText.ActiveAndEnabled));
+        Hero.Agent.Warp(Hero.Transform.Position + Vector3.UnitZ); // the camera hurries after him
+        game.Step();
+        Assert.Equal(namesShown, CountNames());
+
+        static int CountNames() => Scene.FindAll<DropItemLabel>().Count(label => label.AmountText.ActiveAndEnabled);
     }
 
     [Fact]

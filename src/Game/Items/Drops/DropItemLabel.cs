@@ -33,9 +33,8 @@ public sealed class DropItemLabel : ScreenSpaceUIElement
         SetTarget(target);
     }
 
-    public override void RefreshScreenPosition(ScreenSpaceUIReferences references)
+    internal override void GiveWay(ScreenSpaceUIReferences references)
     {
-        base.RefreshScreenPosition(references);
         var name = Rect.Around(Transform.LocalPosition.AsVector2() - Vector2.UnitY * NameDepth, new Vector2(_nameWidth, NameHeight));
         var isCut = MathF.Abs(name.Center.X) + _nameWidth / 2f > references.MainCanvas.Width / 2f;
         AmountText.Enabled = !isCut && !IsNameCovered() && FreePlace.FindObstacle(name, FreePlace.ListTaken(this, references)) is null;

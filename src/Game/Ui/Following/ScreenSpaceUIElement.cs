@@ -59,6 +59,9 @@ public class ScreenSpaceUIElement : Component
             references.Place(this, point + Offset);
     }
 
+    /// <summary>Called once all have taken their places in this frame. Before, others of its kind may still stand where they were in the last.</summary>
+    internal virtual void GiveWay(ScreenSpaceUIReferences references) { }
+
     /// <summary>The part of it that must stay readable; empty for what may be covered.</summary>
     internal virtual Rect WordsIn(Box window) => default;
 

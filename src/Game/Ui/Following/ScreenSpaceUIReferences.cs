@@ -58,6 +58,8 @@ public sealed class ScreenSpaceUIReferences : Component
         for (var turn = 0; turn < ScreenSpaceTurns.Count; turn++)
             PlaceAll(turn);
         _sharedSight = null;
+        foreach (var element in _activeElements)
+            element.GiveWay(this);
     }
 
     protected override void OnDeactivated()
