@@ -1,9 +1,11 @@
 using Velmoor.Engine.Drawing.Cameras;
+using Velmoor.Game.Actors.Bars;
 using Velmoor.Game.DevTools.WaysIn;
 using Velmoor.Game.Levels.Guidance;
 using Velmoor.Game.Missions.Records;
 using Velmoor.Game.Tests.Levels;
 using Velmoor.Game.Ui;
+using Velmoor.Game.Ui.Following;
 
 namespace Velmoor.Game.Tests.Missions;
 
@@ -45,6 +47,11 @@ public class HealingLessonTests
         var arrow = GpsManager.Instance!.OutScreenPointer;
         Assert.True(arrow.Heart.Object.ActiveInHierarchy);
         Assert.InRange(Vector3.Distance(arrow.Transform.Position, Camera.Main!.WorldToScreen(stone.Position) with { Z = 0f }), 0f, 30f); // not past it
+
+        game.StandAt(stone.Position - Vector3.UnitZ * 6f, seconds: 0.5f);
+        var window = ScreenSpaceUIReferences.Instance!.MainCanvas;
+        Assert.True(arrow.Heart.Box.RectIn(window).Overlap(Scene.Get<HeroBarFollower>().WordsIn(window)).IsEmpty);
+
         game.StandAt(stone.Position + Vector3.UnitZ * 1.5f, seconds: 0.5f);
         Assert.False(arrow.Heart.Object.ActiveInHierarchy);
     }

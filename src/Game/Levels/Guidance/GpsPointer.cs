@@ -116,9 +116,9 @@ public sealed class GpsPointer : ScreenSpaceUIElement
 
     private static Image AddHeart(SceneObject pointer)
     {
-        var heart = Kit.Icon(pointer, "Heart", "Health", Side * 0.6f);
+        var heart = Kit.Icon(pointer, "Heart", "Health", Side * 0.45f);
         heart.Color = Color.Hex(0xFF6B6B);
-        heart.Box.AnchoredPosition = Vector2.UnitY * (-Side * 0.75f);
+        heart.Box.AnchoredPosition = Vector2.UnitY * (-Side * 0.05f); // in the arrow, which alone keeps off words
         heart.Object.Active = false;
         return heart;
     }
