@@ -14,9 +14,9 @@ internal static class LevelGain
     public static string Describe(UniqueEquipmentSaveData piece, EquipmentData row, int heroID)
     {
         var next = Raise(piece);
-        return row.GetEquipmentGroup() == EquipmentGroup.Weapon
+        return Translate.T("EquipmentView_NextLevel", row.GetEquipmentGroup() == EquipmentGroup.Weapon
             ? Translate.T("EquipmentView_LevelGain", EquipmentTexts.GetDamageName(row), DamageOf(piece), DamageOf(next))
-            : DescribeHealth(piece, next, heroID);
+            : DescribeHealth(piece, next, heroID));
 
         string DamageOf(UniqueEquipmentSaveData weapon)
         {
