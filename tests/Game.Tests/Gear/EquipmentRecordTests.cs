@@ -76,7 +76,7 @@ public sealed class EquipmentRecordTests : IDisposable
         Wardrobe.Wear("HazelStaff", tier: 6, heroID: 3).SetLevel(40, invoke: true); // held by another
         Wardrobe.Give("DuskBow", tier: 6).SetLevel(40, invoke: true); // not for him
         Wardrobe.Give("HotPoker", tier: 8); // rarer, but without levels
-        Wardrobe.Give("HazelStaff", tier: 4).SetLevel(10, invoke: true); // hits harder only without upgrades
+        Wardrobe.Give("HazelStaff", tier: 4).SetLevel(14, invoke: true); // hits harder, but not as often; it wins only without upgrades
         Deeds.Upgrade("Attack", 20);
         var knife = Wardrobe.Give("BreadKnife", tier: 4);
         knife.SetLevel(9, invoke: true);

@@ -137,12 +137,12 @@ public static class EquipmentPresets
         UniqueEquipmentSaveData.NotifyEquipPositionChanged();
     }
 
-    /// <summary>The one with which he hits hardest: whether that is a sword or a staff depends on his upgrades, too.</summary>
+    /// <summary>The one with which he does the most damage a second: whether that is a sword or a staff depends on his upgrades, too.</summary>
     private static UniqueEquipmentSaveData? FindSpareWeapon(HeroSaveData hero) => EquipmentActions
         .GetWeapons(piece => !piece.IsWorn && EquipmentActions.CanWear(piece, hero.ID)).MaxBy(weapon =>
         {
             var figures = LevelGain.GetFiguresIn(weapon, hero.ID);
-            return (figures.AttackMin + figures.AttackMax, weapon.Tier);
+            return ((figures.AttackMin + figures.AttackMax) / weapon.Row!.GetEquipmentCooldown(), weapon.Tier);
         });
 
     private static void Move(string key, EquipmentPosition position)
