@@ -40,6 +40,8 @@ public class WantedTests
     {
         using var game = MissionScene.Play(14);
         game.GoTo("OrcStronghold_BossRoom");
+        foreach (var foe in WantedList.GetObjectives().TakeWhile(static foe => foe.Key != "Tollmaster"))
+            WantedList.GetOrCreateProgress(foe).Edit(poster => (poster.Defeated, poster.RewardClaimed, poster.DefeatPresentationSeen) = (true, true, true));
         var (keys, order) = (Wallet.Amount(CurrencyType.MagicKey), new List<string>());
         UIController.OnOpenUI += name => order.AddRange(name.Contains("MainObjective") ? ["poster"] : []);
         MainMissionSaveData.OnMainMissionCompleted += _ => order.Add("claim");
@@ -51,6 +53,7 @@ public class WantedTests
         Assert.Equal((14, keys), (Mission.ID, Wallet.Amount(CurrencyType.MagicKey)));
         game.Tap("Wanted");
         Assert.True(Scene.FindAll<MainObjectiveCardView>().Single(card => card.Foe.Key == "Tollmaster").IsStamped);
+        Assert.Single(Scene.FindAll<MainObjectiveCardView>(), card => card.CurrentTargetDeco.Active);
         game.Run(0.3f);
         game.Push(Key.Escape);
         order.Remove("poster");

@@ -35,12 +35,12 @@ public sealed class MainObjectiveCardView : UiComponent
 
     public bool IsStamped => DefeatedPanel.Object.Active;
 
-    public void Bind(CharacterData? currentTarget)
+    public void Bind(CharacterData? next)
     {
         var progress = WantedList.GetProgress(Foe);
         var isMet = progress is { Encountered: true };
         var isCompleted = progress is { Defeated: true }; // a boss is paid for once the hero has left his room
-        var isNext = !isCompleted && Foe == currentTarget;
+        var isNext = Foe == next;
         TargetIcon.Color = isMet ? Color.White : HiddenTargetColor;
         UnknownLabel.Active = !isMet;
         CurrentTargetDeco.Active = isNext;

@@ -35,7 +35,7 @@ public sealed class MainObjectiveView : PopUpView
         MainObjectiveFeature.ProgressChanged += Refresh;
         Refresh();
 
-        var first = presented.FirstOrDefault() ?? WantedList.GetCurrentObjective();
+        var first = presented.FirstOrDefault() ?? WantedList.FindNext();
         if (_cards.Find(card => card.Foe == first) is { } inSight)
             Wall.Reveal(inSight.Box);
         if (presented.Length > 0)
@@ -50,9 +50,9 @@ public sealed class MainObjectiveView : PopUpView
 
     private void Refresh()
     {
-        var current = WantedList.GetCurrentObjective();
+        var next = WantedList.FindNext();
         foreach (var card in _cards)
-            card.Bind(current);
+            card.Bind(next);
     }
 
     private IEnumerator<Wait> PlayDefeatPresentation()

@@ -39,6 +39,9 @@ public static class WantedList
 
     public static CharacterData? GetCurrentObjective() => Array.Find(GetObjectives(), static foe => !IsCompleted(GetProgress(foe)));
 
+    /// <summary>Who is still at large. A beaten boss stays the current objective until the hero has left his room and is paid.</summary>
+    internal static CharacterData? FindNext() => Array.Find(GetObjectives(), static foe => GetProgress(foe) is not { Defeated: true });
+
     /// <summary>One that names the foe and his place, if possible in the difficulty that is played.</summary>
     internal static MissionData? FindMission(CharacterData foe)
     {
