@@ -50,9 +50,9 @@ public static class EndlessDungeonFeature
     public static int CurrentRunLevel => CurrentRunState.CurrentRunLevel;
     public static bool IsInEndlessDungeon => LevelManager.Instance?.CurrentGameMode == GameMode.EndlessDungeon;
 
-    /// <summary>The last foe has fallen, and the next are not there yet.</summary>
-    public static bool IsBetweenFloors =>
-        IsInEndlessDungeon && Tracker.IsFighting && GetActiveEnemyCount() == 0 && QuietMoment.IsScreenFree && !BossFall.IsUnderway;
+    /// <summary>The last foe has fallen and is gone, and the next are not there yet.</summary>
+    public static bool IsBetweenFloors => IsInEndlessDungeon && Tracker.IsFighting
+        && GetActiveEnemyCount() == 0 && !QuietMoment.IsHunted() && QuietMoment.IsScreenFree && !BossFall.IsUnderway;
 
     private static EndlessDungeonProgressSaveData Progress => EndlessDungeonProgressSaveData.GetCurrentSeasonSave();
 

@@ -52,7 +52,7 @@ public sealed class TurnsTests : IDisposable
             if (Scene.Find<CampCombatSelectionPopup>() is not null)
                 yield return "camp";
             if (Scene.Find<PopUPMenuUI_IAPDailyReward>() is not null)
-                yield return Foes.Count == 0 ? "gift" : "gift in a fight";
+                yield return QuietMoment.IsHunted() ? "gift in a fight" : "gift";
             if (Scene.Find<MainObjectiveView>() is not null)
                 yield return "poster";
             if (Scene.Find<PopUPMenuUI_NewFunctionUnlock>() is not null)
