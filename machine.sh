@@ -65,9 +65,11 @@ build() {
 }
 
 # Builds a program of src/ unless it is newer than all that it is made from. A folder is as new as the last file that left it.
+# Who can't write to the program takes it as it is.
 build_changed() {
   local program=$1
   local sources=("$here/src" "$here"/Directory.* "$here"/content/settings/database-*)
+  [ -e "$program" ] && [ ! -w "$program" ] && return
   if [ ! -e "$program" ] || [ -n "$(find "${sources[@]}" \( -name obj -o -name bin \) -prune -o -newer "$program" -print -quit)" ]; then
     build "${program%/bin/*}"
     touch "$program"
