@@ -24,7 +24,15 @@ internal static class Leaderboards
 
         // The last entry comes as a player's does: that is when the database notices how long the board is.
         var player = game.Await(HostedServices.Accounts.SignUpAsync("mira@mill.example", "blue door"));
-        var run = new LeaderboardSubmission { PlayerGuid = player.Id, PlayerName = "Mira", BoardId = "b", SeasonId = "s", EndlessRunLevel = 9 };
+        var run = new LeaderboardSubmission
+        {
+            PlayerGuid = player.Id,
+            PlayerName = "Mira",
+            BoardId = "b",
+            SeasonId = "s",
+            EndlessRunLevel = 9,
+            CompletedAtUnix = 1_900_000_000,
+        };
         game.Await(repository.SubmitAsync(run));
 
         Meter.Print("the top 50 of 100,000", ReadTop, rounds: 20);
