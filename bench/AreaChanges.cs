@@ -12,13 +12,15 @@ namespace Velmoor.Bench;
 
 internal static class AreaChanges
 {
+    private const int LastMission = 331; // the story has opened every place
+
     private static readonly string[] Round = ["Area0", "TutorialMap", "MillHill", "Cave_BossRoom", "Velmoor_Inside"];
 
     /// <summary>The game's logic: the first entry into every area, then what 200 changes leave behind.</summary>
     [Measurement("area-changes")]
     private static void Run()
     {
-        using var game = MissionScene.Play(20);
+        using var game = MissionScene.Play(LastMission);
         VisitAll(() => game.Step());
         for (var changes = 1; changes <= 200; changes++)
         {
@@ -33,7 +35,7 @@ internal static class AreaChanges
     private static void RunDrawn()
     {
         using var window = new GameWindow("Area changes", (576, 360), isFine: true);
-        using var game = MissionScene.Play(20, new GameOptions { Begin = window.Equip, SchedulesGarbageCollection = true });
+        using var game = MissionScene.Play(LastMission, new GameOptions { Begin = window.Equip, SchedulesGarbageCollection = true });
         game.FindSystem<WorldRenderer>()!.IsDry = true;
         HeadStart.ReadAreasAndFoes(); // the game does so on another thread, soon after its start
         for (var frame = 0; frame < 10; frame++) // what was drawn on the way here is no part of the first change
@@ -62,6 +64,8 @@ internal static class AreaChanges
             (before, longest) = (now, Math.Max(longest, now - before));
         }
 
+        if (LevelManager.Instance.CurrentAreaData?.Key != key)
+            throw new InvalidOperationException($"{key} is closed.");
         for (var frame = 0; frame < 40; frame++) // the camps fill, and the loading view goes
             playFrame();
         return (before, longest);
