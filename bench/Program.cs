@@ -18,13 +18,25 @@ foreach (var name in args.Where(name => known.All(measurement => measurement.Abo
     return 2;
 }
 
+var failures = 0;
 foreach (var (about, run) in known.Where(measurement => args.Length == 0 || args.Contains(measurement.About.Name)))
 {
     Console.WriteLine(about.Name);
     if (about.NeedsScreen && GameWindow.Lack is not null)
+    {
         Console.WriteLine("  needs a screen, as xvfb-run gives one");
-    else
+        continue;
+    }
+
+    try
+    {
         run();
+    }
+    catch (Exception failure) // the others are measured all the same
+    {
+        Console.Error.WriteLine(failure);
+        failures++;
+    }
 }
 
-return 0;
+return failures > 0 ? 1 : 0;
