@@ -12,6 +12,7 @@ namespace Velmoor.Bench;
 internal static class Hud
 {
     private const int CountedFrames = 600;
+    private const int Falls = 200;
 
     [Measurement("hud")]
     private static void Run()
@@ -28,8 +29,8 @@ internal static class Hud
         });
 
         var farAway = PartyManager.Instance!.LeaderHeroPlayer!.Transform.Position + Vector3.UnitZ * 20f;
-        var foes = new Queue<Enemy>(Enumerable.Range(0, 250).Select(_ => Arena.AddFoe(at: farAway)));
-        Meter.Print("the fall of a foe, with all its listeners", () => foes.Dequeue().KillGameActor(null));
+        var foes = new Queue<Enemy>(Enumerable.Range(0, Meter.WarmUpRounds + Falls).Select(_ => Arena.AddFoe(at: farAway)));
+        Meter.Print("the fall of a foe, with all its listeners", () => foes.Dequeue().KillGameActor(null), Falls);
     }
 
     /// <summary>Both games have the same seed, so the difference is the HUD's. Its clocks write a new text each second.</summary>

@@ -48,7 +48,7 @@ public static class Interface
             game.Step();
         });
         var portrait = NewScreen().AddChild("Portrait", new Image { Sprite = Icons.Find("Portraits/Hetty") });
-        var side = 1000f;
+        var side = 300f;
         Meter.Print("a full screen and a portrait that nobody has seen at this size", () =>
         {
             portrait.Sized(side, side);

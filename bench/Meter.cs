@@ -1,4 +1,5 @@
 using System.Diagnostics;
+using System.Runtime;
 
 namespace Velmoor.Bench;
 
@@ -16,11 +17,20 @@ public static class Meter
 {
     public const int FramesPerMinute = 3600;
 
-    /// <summary>Prints the median time of one call and the bytes it allocates on this thread, once it has warmed up.</summary>
+    /// <summary>So many calls of an action come before its first 200 rounds that count.</summary>
+    public const int WarmUpRounds = 100;
+
+    private const int CallsBetweenCompilings = 32;
+
+    /// <summary>Prints the median time of one call and the bytes it allocates on this thread, once its code is fully optimised.</summary>
     public static double Print(string what, Action action, int rounds = 200)
     {
-        for (var i = 0; i < Math.Max(30, rounds / 4); i++)
+        for (var i = 0; i < Math.Max(WarmUpRounds, rounds / 4); i++)
+        {
             action();
+            if (i % CallsBetweenCompilings == 0)
+                AwaitCompiler();
+        }
 
         var times = new double[rounds];
         var bytes = GC.GetAllocatedBytesForCurrentThread();
@@ -36,5 +46,20 @@ public static class Meter
         var median = times[rounds / 2];
         Console.WriteLine($"  {what,-60} {median,10:0.0} us {bytes,10} bytes");
         return median;
+    }
+
+    /// <summary>
+    /// The runtime compiles a method anew after 30 calls, and for good after 30 more. It does so on another thread, and only once
+    /// nothing new has come up for a tenth of a second.
+    /// </summary>
+    private static void AwaitCompiler()
+    {
+        long compiled;
+        do
+        {
+            compiled = JitInfo.GetCompiledMethodCount();
+            Thread.Sleep(200);
+        }
+        while (JitInfo.GetCompiledMethodCount() > compiled);
     }
 }
