@@ -110,7 +110,7 @@ public class UpgradeViewTests
         game.Tap("Bar/Upgrades");
         game.Settle();
 
-        string[] known = ["+4% base damage", "+4% base magic"];
+        string[] known = ["+4% base attack", "+4% base magic"];
         var lines = Scene.FindAll<UpgradeCard_Currency>().FindAll(static card => card.UpgradeData.StatTag is "Attack" or "MATK")
             .Select(static card => $"{card.UpgradeData.Key}: {card.GainText.Layout.Text}");
         Assert.Equal(unused, Assert.Single(lines, line => !known.Any(line.EndsWith)));

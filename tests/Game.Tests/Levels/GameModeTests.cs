@@ -31,7 +31,7 @@ public class GameModeTests
         foreach (var (wave, count) in new[] { (1, 2), (2, 3), (3, 4) })
         {
             game.RunUntil(() => mode.SpawnedEnemies.Count > 0, withinSeconds: 2f);
-            Assert.Equal(($"{wave}/3 Wave", count), (mode.MissionText!.Text, mode.SpawnedEnemies.Count));
+            Assert.Equal(($"{wave}/3 waves", count), (mode.MissionText!.Text, mode.SpawnedEnemies.Count));
             mode.SpawnedEnemies.ToList().ForEach(enemy => enemy.KillGameActor(null));
         }
 

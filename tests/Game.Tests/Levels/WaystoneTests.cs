@@ -136,7 +136,7 @@ public class WaystoneTests
         Assert.Equal("Pick a place whose waystone you have touched. The stone also heals you.", ReadAdvice());
 
         LevelSaveData.OfTier(1)!.GetCurrentActSaveData(2)!.AreaSaveDatas.RemoveAll(static area => area.Key == "ClankMarket");
-        Assert.Equal("From the star you can walk to Clank Market.", ReadAdvice());
+        Assert.Equal("Pick the star, then walk on: Clank Market.", ReadAdvice());
 
         string ReadAdvice()
         {
