@@ -10,7 +10,7 @@ namespace Velmoor.Engine.Sprites;
 /// <example>
 /// <code>
 /// painter.Begin(screenPixels, pixelsPerUnit);
-/// painter.Transform = element.ToScreen;
+/// painter.Transform = elementToScreen;
 /// painter.Image(panel, new Rect(0f, 0f, 400f, 96f), Shade.Down(top, bottom));
 /// painter.Text(TextLayout.Of("Equip", style, 400f, 96f), Vector2.Zero, new TextInk(Color.White, Outline: 4f));
 /// painter.End();

@@ -6,7 +6,7 @@ namespace Velmoor.Game.Data.Sources;
 
 /// <summary>
 /// Tables that are published apart from the game. Sets are checked file by file and kept on the player's disk; whatever
-/// goes wrong, the last good set stays in use, and behind it the bundle that ships with the game.
+/// goes wrong, the last good set stays in use, and behind it a <see cref="GameDataFallbackBundle"/>, if the game ships with one.
 /// </summary>
 public sealed class RemoteGameDataSource : IGameDataSource
 {
