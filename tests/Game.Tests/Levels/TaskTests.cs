@@ -10,6 +10,7 @@ using Velmoor.Game.Levels.Props.Labels;
 using Velmoor.Game.Levels.Props.Tasks;
 using Velmoor.Game.Levels.Views;
 using Velmoor.Game.Missions.Npcs;
+using Velmoor.Game.Shop.Offers;
 using Velmoor.Game.Ui;
 using Velmoor.Game.Ui.Widgets;
 using static Velmoor.Game.Tests.Levels.Travel;
@@ -158,6 +159,7 @@ public class TaskTests
         var fight = visitor.FindInChildren<MapProp_SpawnKillReward>()!;
         game.StandAt(fight.Transform.Position);
 
+        PopupBundleManager.Instance!.BundleDatas = []; // no present for the absence in the way
         game.Clock.Sleep(TimeSpan.FromDays(1));
         game.Run(seconds: 2f);
         fight.Enemies.ToList().ForEach(enemy => enemy.KillGameActor(null));

@@ -434,13 +434,22 @@ public class OfferTests
     [InlineData(25, new[] { "WarmSoup" })]
     public void Who_shuts_the_lid_on_an_open_game_comes_back_to_what_an_absence_brings(int hours, string[] presents)
     {
-        using var game = MissionScene.Play(20);
+        using var game = PlayWithOffers(static data => data);
         var atEachLogin = Manager.GetBundleByKey("WarmSoup")! with { Key = "AtEachLogin", RequiredOfflineHours = 0, SuppressProactivePopup = true };
         Manager.BundleDatas = [.. Manager.BundleDatas, atEachLogin];
+        game.Get<MenuButtonsManager>().Enabled = false; // no lesson in the way
         game.Run(1f);
         var before = Active.ToList();
-        game.Sleep(TimeSpan.FromHours(hours));
-        Assert.Equal(presents, Active.Except(before));
+        for (var days = 0; days < 2; days++)
+        {
+            game.Sleep(TimeSpan.FromHours(hours));
+            Assert.Equal(presents, Active.Except(before));
+            game.SkipUntil(() => Shown == presents.FirstOrDefault());
+            UIController.CloseUIImmediately(Scene.Find<PopupBundleView>()?.Object);
+        }
+
+        Manager.Popups.TryPopBundle(Manager.GetBundleByKey("WolfWhistle")! with { PopChance = 1f });
+        game.SkipUntil(static () => Shown == "WolfWhistle"); // the only offer of the session
     }
 
     [Theory]

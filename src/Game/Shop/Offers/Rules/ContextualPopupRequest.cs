@@ -14,6 +14,9 @@ internal sealed record ContextualPopupRequest(PopupBundleData BundleData, string
     /// <summary>The experiment has counted it, however often it is presented.</summary>
     public bool FrequencyEligibilityTracked { get; set; }
 
+    /// <summary>Whether the limits apply to it, and its popup counts towards them.</summary>
+    public bool IsCounted { get; init; } = true;
+
     /// <summary>The dice are never rolled again for it.</summary>
     public bool PopupChancePassed { get; set; }
 

@@ -80,7 +80,7 @@ internal sealed class OfferTriggers : Component
             Manager.Active.ActivateBundleAtOnce(present, PopupBundleManager.ResolveProactivePopupTimestamp());
     }
 
-    public void OfferForLogin() => _broughtByLogin.ForEach(Manager.Popups.TryPopBundle);
+    public void OfferForLogin() => _broughtByLogin.ForEach(data => Manager.Popups.TryPopBundle(data));
 
     /// <summary>Who comes back to a game that was left open gets the presents for his absence, but nothing else that a login brings.</summary>
     public void OfferForAbsence()
@@ -88,7 +88,7 @@ internal sealed class OfferTriggers : Component
         foreach (var data in Manager.BundleDatas)
         {
             if (data.RequiredOfflineHours > 0 && IsBroughtBy(MissionObjective.LoginGame, context: null, data))
-                Manager.Popups.TryPopBundle(data);
+                Manager.Popups.TryPopBundle(data, isCounted: false); // a session may last for weeks, and shows one offer
         }
     }
 

@@ -27,7 +27,7 @@ internal sealed class ProactivePopups(PopupBundleManager manager)
     public void Drop(Predicate<PopupBundleData> isDropped) => _queue.RemoveAll(request => isDropped(request.BundleData));
 
     /// <summary>Most offers become active only when their popup opens; silent ones and those of a login at once.</summary>
-    public void TryPopBundle(PopupBundleData data)
+    public void TryPopBundle(PopupBundleData data, bool isCounted = true)
     {
         if (data.RequireChapterWaystone)
         {
@@ -54,13 +54,13 @@ internal sealed class ProactivePopups(PopupBundleManager manager)
         if (condition == None)
         {
             manager.Telemetry.TrackEligible(None, data);
-            TryShowProactivePopup(new ContextualPopupRequest(data, $"{nameof(TryPopBundle)}:{data.Key}") { PopupChancePassed = true });
+            TryShowProactivePopup(new(data, $"{nameof(TryPopBundle)}:{data.Key}") { PopupChancePassed = true, IsCounted = isCounted });
             return;
         }
 
         var hoursAway = GameManager.PreviousSessionOfflineDurationMilliseconds / TimeSpan.MillisecondsPerHour;
         var detail = condition == FirstLogin ? data.Key : $"OfflineHours{hoursAway}";
-        var request = ContextualPopupRequest.For(data, condition, detail) with { PopupChancePassed = true };
+        var request = ContextualPopupRequest.For(data, condition, detail) with { PopupChancePassed = true, IsCounted = isCounted };
         OfferTelemetry.TrackContextualOfferEvent(condition, "Observed", detail);
         manager.Requests.TryPresentContextualRequest(request);
     }
@@ -147,7 +147,7 @@ internal sealed class ProactivePopups(PopupBundleManager manager)
     {
         var (data, now) = (request.BundleData, PopupBundleManager.ResolveProactivePopupTimestamp());
         var record = PopupBundleThrottleSaveData.GetSave();
-        var isCounted = !data.BypassProactivePopupThrottle;
+        var isCounted = request.IsCounted && !data.BypassProactivePopupThrottle;
         var limits = manager.GetPopupBundleFrequencyProfileDefinition();
         if (isCounted && limits.GetProactivePopupBlockReason(record, data.Key, now, _shownThisSession) is { } reason)
         {
