@@ -20,7 +20,8 @@ internal sealed class AreaBuilder(AreaPlan plan, SceneObject root)
 
     public void Build()
     {
-        AddGround(root.Add(new AreaInPlay(plan)));
+        root.Add(new AreaInPlay(plan));
+        AddGround();
         BuildBackdrop();
 
         var places = AddThings("Places", plan.File.Places);
@@ -44,7 +45,7 @@ internal sealed class AreaBuilder(AreaPlan plan, SceneObject root)
         AddProps();
     }
 
-    private void AddGround(AreaInPlay area)
+    private void AddGround()
     {
         var ground = root.AddChild("Ground");
         ground.Layer = Layers.Named("Navmesh");
@@ -52,7 +53,7 @@ internal sealed class AreaBuilder(AreaPlan plan, SceneObject root)
         var size = max - min + new Vector2(2f * DrawnGround.Margin);
         var middle = (min + max) * 0.5f;
         ground.Add(new GroundCollider { HeightAt = plan.Terrain.FloorHeight, Size = size, Center = new Vector3(middle.X, 0f, middle.Y) });
-        ground.Add(new NavSurface { Ground = [.. plan.Outlines], Obstacles = [.. plan.Obstacles], HeightAt = area.HeightAt });
+        ground.Add(new NavSurface { Ground = [.. plan.Outlines], Obstacles = [.. plan.Obstacles], HeightAt = plan.Terrain.WalkHeight });
     }
 
     private void AddWater()

@@ -10,7 +10,7 @@ internal sealed class ColliderSpace
     private readonly List<Collider> _moved = [];
     private Collider?[] _colliders = new Collider?[64]; // by the grid's slot
     private CollisionShape[] _shapes = new CollisionShape[64];
-    private CollisionShape[] _levelShapes = new CollisionShape[64]; // with the height of each object above its ground
+    private CollisionShape[] _levelShapes = new CollisionShape[64]; // the same as on level ground
 
     public void Add(Collider collider)
     {

@@ -1,10 +1,12 @@
 using System.Runtime.InteropServices;
+using Velmoor.Engine.Areas;
 
 namespace Velmoor.Engine.Collisions;
 
 /// <summary>
 /// Asks what is where. Answers take every move into account that was made before the question, come in the order of the
-/// colliders' ids and allocate nothing. A buffer that comes back full may have been too small.
+/// colliders' ids and allocate nothing. A buffer that comes back full may have been too small. What touches counts as on level
+/// ground (<see cref="Slopes"/>); rays and moving balls meet the world as it is.
 /// </summary>
 public static class Physics
 {
