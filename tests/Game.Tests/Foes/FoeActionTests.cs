@@ -1,3 +1,4 @@
+using Velmoor.Engine.Pathfinding;
 using Velmoor.Game.Actors;
 using Velmoor.Game.Actors.Foes;
 using Velmoor.Game.Attacks.Actions;
@@ -141,6 +142,24 @@ public sealed class FoeActionTests
             duel.Game.RunUntil(() => duel.Warnings.Count > 0);
             duel.Hero.WarpTo(duel.Foe.Transform.Position - Vector3.UnitZ * (duel.Warnings[0].Radius + beyondTheEnd));
             duel.Game.Run(2f);
+            return duel.Hits.Count;
+        }
+    }
+
+    [Theory]
+    [InlineData("Wolf")]
+    public void A_hero_with_his_back_to_an_edge_is_hit_as_often_as_in_the_open(string key)
+    {
+        Assert.Equal(CountHits(toEdge: 60f), CountHits(toEdge: 0.7f), 1.5f);
+
+        float CountHits(float toEdge)
+        {
+            using var duel = new Duel(key, framesPerSecond: 30);
+            var ground = Scene.Find<NavSurface>()!;
+            ground.Ground = [[new(-60f, -toEdge), new(60f, -toEdge), new(60f, 60f), new(-60f, 60f)]];
+            ground.Rebuild();
+            duel.Foe.SetToAlert(invokeOthers: false);
+            duel.Game.Run(20f);
             return duel.Hits.Count;
         }
     }

@@ -1,3 +1,5 @@
+using Velmoor.Engine.Pathfinding;
+
 namespace Velmoor.Game.Actors.Behaviours.Tasks;
 
 /// <summary>Walks a quarter of the way round the target. It fails when that takes too long.</summary>
@@ -34,7 +36,10 @@ internal sealed class CircleTask : WalkTask
 
         var offset = (target - Position).Flat();
         var way = (offset.LengthSquared() <= 0.0001f ? Owner.Transform.Forward : offset).Normalized();
-        _destination = NavmeshUltility.GetClosestNavMeshPoint(Owner.Agent, target + radius * new Vector3(-way.Z, 0f, way.X));
+        var aside = radius * new Vector3(-way.Z, 0f, way.X);
+        if (Navigation.RayCast(target, target + aside, out _, Owner.Agent.Areas, Owner.Agent.AgentType))
+            aside = -aside; // the ground ends there, and it would walk into the target
+        _destination = NavmeshUltility.GetClosestNavMeshPoint(Owner.Agent, target + aside);
         MoveTo(_destination);
     }
 }
