@@ -53,6 +53,10 @@ public sealed class NavAgent : Component
     public bool IsStopped { get; set; }
 
     public bool IsOnMesh => ActiveAndEnabled && _surface is { ActiveAndEnabled: true, Mesh: not null };
+
+    /// <summary>How far the border at which its ground stops it is from the edge that one sees.</summary>
+    public float BorderGap => _surface?.AgentRadius ?? 0f;
+
     public bool HasPath => _path.Status != NavPathStatus.Invalid;
 
     /// <summary>Where it walks to, or where it is when it has no path. Setting it finds a path at once.</summary>

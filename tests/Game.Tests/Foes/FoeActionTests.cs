@@ -22,6 +22,9 @@ public sealed class FoeActionTests
     public static TheoryData<string, string> AllActions =>
         [.. EveryFoeTests.Keys.SelectMany(key => FoeDesign.Of(key).Actions.Keys.Select(action => (key, action)))];
 
+    public static TheoryData<string> Chargers =>
+        [.. EveryFoeTests.Keys.Where(key => FoeDesign.Of(key).Actions.Values.Any(action => action.Kind == FoeActionKind.Dash))];
+
     internal static List<Enemy> Called => [.. GameActorContainer.AllGameActors.OfType<Enemy>().Where(foe => foe is { owner: not null, IsDead: false })];
 
     [Theory]
@@ -147,7 +150,7 @@ public sealed class FoeActionTests
     }
 
     [Theory]
-    [InlineData("Wolf")]
+    [MemberData(nameof(Chargers))]
     public void A_hero_with_his_back_to_an_edge_is_hit_as_often_as_in_the_open(string key)
     {
         Assert.Equal(CountHits(toEdge: 60f), CountHits(toEdge: 0.7f), 1.5f);

@@ -9,9 +9,12 @@ internal static class DashPath
     private const float Shortest = 0.05f;
     private const float WallGap = 0.1f;
     private const float EdgeGap = 0.05f;
+    private const float HeroGap = 0.4f; // from a hero who stands at the very border
+    private const float RunUp = 2f;
 
-    /// <returns>Where it ends; null when there is no room for it.</returns>
-    public static Vector3? TryBuildDash(StylizedAnimationState_DashAttack dash, CharacterActor runner, GameActor target)
+    /// <summary>Who has no room ahead, because he stands at the edge already, draws back for it.</summary>
+    /// <returns>Null when there is no room behind him either.</returns>
+    public static (Vector3 Start, Vector3 End)? TryBuildDash(StylizedAnimationState_DashAttack dash, CharacterActor runner, GameActor target)
     {
         var (start, agent) = (dash.Transform.Position, runner.Agent);
         var offset = (target.Transform.Position - start).Flat();
@@ -30,7 +33,16 @@ internal static class DashPath
         }
 
         var direction = offset.Normalized();
-        if (Clip(dash.Transform, agent, direction, travel) is not { } clipped)
+        if (FindEnd(dash, agent, start, direction, travel) is { } end)
+            return (start, end);
+
+        Navigation.RayCast(start, start - direction * RunUp, out var behind, agent.Areas, agent.AgentType);
+        return FindEnd(dash, agent, behind, direction, travel) is { } endFromThere ? (behind, endFromThere) : null;
+    }
+
+    private static Vector3? FindEnd(StylizedAnimationState_DashAttack dash, NavAgent agent, Vector3 start, Vector3 direction, float travel)
+    {
+        if (Clip(dash.Transform, agent, start, direction, travel) is not { } clipped)
         {
             dash.Trace?.Invoke("TryBuildDash failed: NavMesh raycast safeDirection magnitude is zero.");
             return null;
@@ -58,12 +70,15 @@ internal static class DashPath
     }
 
     /// <returns>Null when the ground ends right where it begins.</returns>
-    private static Vector3? Clip(Transform from, NavAgent agent, Vector3 direction, float travel)
+    private static Vector3? Clip(Transform runner, NavAgent agent, Vector3 start, Vector3 direction, float travel)
     {
-        var (isBlocked, wall) = NavmeshUltility.IsBlockedByWall(from, direction, travel);
-        var destination = isBlocked ? wall - direction * (agent.Radius + WallGap) : from.Position + direction * travel;
-        if (!agent.IsOnMesh || !Navigation.RayCast(from.Position, destination, out var edge, agent.Areas, agent.AgentType))
+        var (isBlocked, wall) = NavmeshUltility.IsBlockedByWall(runner, direction, travel);
+        var destination = isBlocked ? wall - direction * (agent.Radius + WallGap) : start + direction * travel;
+        if (!agent.IsOnMesh || !Navigation.RayCast(start, destination, out var edge, agent.Areas, agent.AgentType))
             return destination;
-        return (edge - from.Position).Flat().LengthSquared() > float.Epsilon ? edge - direction * (agent.Radius + EdgeGap) : null;
+        return (edge - start).Flat().LengthSquared() > float.Epsilon ? edge - direction * GapToBorder(agent) : null;
     }
+
+    /// <summary>So near that it hits a hero who stands at the border, but no part of it hangs over the edge.</summary>
+    private static float GapToBorder(NavAgent agent) => MathF.Max(HeroGap, agent.Radius - agent.BorderGap) + EdgeGap;
 }

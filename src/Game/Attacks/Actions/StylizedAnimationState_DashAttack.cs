@@ -16,6 +16,7 @@ public sealed class StylizedAnimationState_DashAttack : StylizedAnimationEffectL
 
     private readonly Action _onArrival;
     private Vector3 _destination;
+    private Vector3 _runUp; // how it still has to draw back
     private float _warnedSeconds;
     private bool _dashPrepared;
     private bool _dashInProgress;
@@ -51,7 +52,8 @@ public sealed class StylizedAnimationState_DashAttack : StylizedAnimationEffectL
     /// <summary>Null while the logs are off, so that no text is put together.</summary>
     internal Action<string>? Trace => ShowDebugLogs ? WriteTrace : null;
 
-    private Vector3 Way => (_destination - Transform.Position).Flat();
+    private Vector3 StartPoint => Transform.Position + _runUp;
+    private Vector3 Way => (_destination - StartPoint).Flat();
 
     public StylizedAnimationState_DashAttack() => _onArrival = () => _hasArrived = true;
 
@@ -78,12 +80,21 @@ public sealed class StylizedAnimationState_DashAttack : StylizedAnimationEffectL
     /// <summary>Late, so that the line leads to the destination even when the owner was pushed.</summary>
     protected override void OnLateFrameUpdate()
     {
-        if (!_dashPrepared || AttackIndicator is not { } line)
+        if (!_dashPrepared)
             return;
 
         if (CharacterActor is { IsHeld: false } runner)
-            _warnedSeconds += Time.Delta * runner.View.AnimSpeedMultiplier;
-        line.Transform.Place(Transform.Position, Angle.Look(Way));
+        {
+            var seconds = Time.Delta * runner.View.AnimSpeedMultiplier;
+            if (_runUp != Vector3.Zero)
+                DrawBack(runner, seconds);
+            _warnedSeconds += seconds;
+        }
+
+        if (AttackIndicator is not { } line)
+            return;
+
+        line.Transform.Place(StartPoint, Angle.Look(Way));
         line.SetLength(Way.Length());
         line.SetFill(_warnedSeconds / MathF.Max(AttackIndicatorFillDuration, ShortestSeconds));
     }
@@ -120,13 +131,13 @@ public sealed class StylizedAnimationState_DashAttack : StylizedAnimationEffectL
 
     protected override void HandleStateEnterEvent()
     {
-        if (PlanDash() is not { } destination)
+        if (PlanDash() is not var (start, destination))
         {
             ExecuteFallbackOrComplete();
             return;
         }
 
-        (_destination, _warnedSeconds, _dashPrepared) = (destination, 0f, true);
+        (_destination, _runUp, _warnedSeconds, _dashPrepared) = (destination, start - Transform.Position, 0f, true);
         _animationEnded = _releaseTriggered = false;
         Trace?.Invoke($"DoAction start: target={Owner!.Target!.Object.Name}, direction={Way.Normalized()}, destination={destination}, "
             + $"dashTriggerEventType={DashTriggerEventType}");
@@ -144,7 +155,7 @@ public sealed class StylizedAnimationState_DashAttack : StylizedAnimationEffectL
         TryReleaseAction();
     }
 
-    private Vector3? PlanDash()
+    private (Vector3 Start, Vector3 End)? PlanDash()
     {
         var target = Owner.OrNull()?.Target.OrNull();
         if (CharacterActor is not { } runner || target is not { IsDead: false })
@@ -155,10 +166,19 @@ public sealed class StylizedAnimationState_DashAttack : StylizedAnimationEffectL
             return null;
         }
 
-        var destination = DashPath.TryBuildDash(this, runner, target);
-        if (destination is null)
+        var dash = DashPath.TryBuildDash(this, runner, target);
+        if (dash is null)
             Trace?.Invoke("DoAction aborted: TryBuildDash returned false.");
-        return destination;
+        return dash;
+    }
+
+    /// <summary>A part of the way in each frame, so that it gets there as the warning ends.</summary>
+    private void DrawBack(CharacterActor runner, float seconds)
+    {
+        var secondsLeft = AttackIndicatorFillDuration - _warnedSeconds;
+        var step = secondsLeft > seconds ? _runUp * (seconds / secondsLeft) : _runUp;
+        _runUp -= step;
+        runner.Agent.Move(step);
     }
 
     private void BeginDash()
