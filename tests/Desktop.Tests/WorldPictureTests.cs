@@ -128,6 +128,31 @@ public sealed class WorldPictureTests : IDisposable
         });
     }
 
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Nothing_that_floats_covers_the_hero_but_what_burns_on_him(bool isFine)
+    {
+        _window.Dispose();
+        _window = new GameWindow("Pictures", (Side, Side), isFine);
+        var smoke = new ParticleSettings { Loops = true, Burst = 9, Speed = Vector2.Zero, Size = new Vector2(2f), Form = ParticleForm.Puff, At = Vector3.UnitY };
+        var alone = Hero(_ => { });
+        var besideFire = Hero(_ => new SceneObject("Fire").Add(new ParticleSystem { Settings = smoke }));
+        var behindLine = Hero(_ => new SceneObject("Line").Add(new Line { Points = [new Vector3(-3f, 1f, 0f), new Vector3(3f, 1f, 0f)], StartWidth = 3f, EndWidth = 3f }));
+        var onFire = Hero(hero => hero.Add(new ParticleSystem { Settings = smoke }));
+
+        Assert.True(Difference(besideFire, alone) < 40);
+        Assert.True(Difference(behindLine, alone) < 40);
+        Assert.True(Difference(onFire, alone) > 40);
+
+        SKColor Hero(Action<SceneObject> add) => Middle(hero =>
+        {
+            hero.Add(new Model { Recipe = "Wolf" });
+            Camera.Main!.Subject = hero;
+            add(hero);
+        });
+    }
+
     [Fact]
     public void Ground_gets_ready_before_the_camera_comes_to_it()
     {

@@ -11,6 +11,7 @@ internal sealed class Painter : IDisposable
 {
     private const int FramesUntilForgotten = 600;
     private const float SightRadius = 1.5f;
+    private const float InFrontOfBodies = 0.7f; // metres: what bursts inside a body is seen in front of it
 
     // The card calls corners that run clockwise a back; with x to the right and z away from us they are our fronts.
     private const int HideBacks = 0;
@@ -22,8 +23,6 @@ internal sealed class Painter : IDisposable
     private readonly GpuProgram _quads;
     private readonly ShadowMap _shadowMap;
     private readonly ChanceMap _chance = new();
-    private readonly PartBatch?[] _kit = new PartBatch[Enum.GetValues<Shape>().Length * ShapeKit.Levels];
-    private readonly PartBatch?[] _hulls = new PartBatch[Enum.GetValues<Shape>().Length * ShapeKit.Levels]; // of the parts that have an outline
     private readonly Dictionary<MeshData, SurfaceBatch> _surfaces = [];
     private readonly Vector4[] _lamps = new Vector4[Shaders.MostLamps];
     private readonly Vector3[] _lampColours = new Vector3[Shaders.MostLamps];
@@ -40,6 +39,8 @@ internal sealed class Painter : IDisposable
         _outlines = new GpuProgram(Shaders.OutlineVertex, Shaders.OutlineFragment);
         _quads = new GpuProgram(Shaders.QuadVertex, Shaders.QuadFragment);
         _shadowMap = new ShadowMap(isFine ? 2048 : 1024);
+        Parts = new PartKit(isFine);
+        SubjectParts = new PartKit(isFine);
     }
 
     public bool IsFine { get; }
@@ -62,26 +63,32 @@ internal sealed class Painter : IDisposable
     /// <summary>Meshes that were sent to the card. Counts on, too.</summary>
     public int Loads { get; set; }
 
+    /// <summary>All that is solid but the <see cref="SubjectParts"/>.</summary>
+    public PartKit Parts { get; }
+
+    /// <summary>The body of the <see cref="Cameras.Camera.Subject"/>, drawn after all that floats, or he would drown in it.</summary>
+    public PartKit SubjectParts { get; }
+
     /// <summary>What lies flat on the ground: drawn over it and under everything that stands.</summary>
     public QuadBatch Marks { get; } = new();
 
-    /// <summary>What floats in the air.</summary>
+    /// <summary>What floats in the air. It never covers the <see cref="Cameras.Camera.Subject"/>.</summary>
     public QuadBatch Air { get; } = new();
+
+    /// <summary>What burns or bleeds on the <see cref="Cameras.Camera.Subject"/>: the only thing that floats before him.</summary>
+    public QuadBatch OnSubject { get; } = new();
 
     public void Clear()
     {
-        foreach (var batch in _kit)
-            batch?.Clear();
-        foreach (var batch in _hulls)
-            batch?.Clear();
+        Parts.Clear();
+        SubjectParts.Clear();
         foreach (var surface in _surfaces.Values)
             surface.Batch.Clear();
         Marks.Clear();
         Air.Clear();
+        OnSubject.Clear();
         _lampCount = 0;
     }
-
-    public ref PartInstance Add(Shape shape, int level) => ref (_kit[(int)shape * ShapeKit.Levels + level] ??= MakeBatch(shape, level)).Add();
 
     /// <summary>A mesh of its own, such as a piece of ground.</summary>
     public ref PartInstance Add(MeshData mesh, SurfaceKind kind)
@@ -126,19 +133,13 @@ internal sealed class Painter : IDisposable
         _lampsFar[index] = far;
     }
 
-    /// <summary>A part once more, to be drawn a little larger behind itself.</summary>
-    public ref PartInstance AddHull(Shape shape, int level) =>
-        ref (_hulls[(int)shape * ShapeKit.Levels + level] ??= new PartBatch(ShapeKit.Build(shape, level), capacity: 256)).Add();
-
     /// <summary>Draws into the framebuffer that is bound, which has this size in pixels.</summary>
     /// <param name="groundSeen">A round piece of ground that holds all that is visible, for the shadows.</param>
     public void Paint(in View view, Mood mood, float time, (Vector3 Center, float Radius) groundSeen, RenderTarget target)
     {
         Rlgl.DrawRenderBatchActive();
-        foreach (var batch in _kit)
-            batch?.Upload();
-        foreach (var batch in _hulls)
-            batch?.Upload();
+        Parts.Upload();
+        SubjectParts.Upload();
         foreach (var surface in _surfaces.Values)
             surface.Batch.Upload();
 
@@ -155,7 +156,9 @@ internal sealed class Painter : IDisposable
         _shadows.Set("viewProjection", _shadowMap.SunView);
         _shadows.Set("time", time);
         Rlgl.SetCullFace(HideFronts); // lit sides can't shade themselves then
-        DrawStanding(asShadow: true);
+        DrawBodies(Parts, asShadow: true);
+        DrawBodies(SubjectParts, asShadow: true);
+        DrawSurfaces(SurfaceKind.Standing);
         Rlgl.SetCullFace(HideBacks);
         _shadowMap.End();
 
@@ -163,7 +166,8 @@ internal sealed class Painter : IDisposable
         Clear(IsDry);
         Light(_programs[SurfaceKind.Standing], view, mood, time);
         SetSight(_programs[SurfaceKind.Standing]);
-        DrawStanding(); // first, so that the ground behind it costs nothing
+        DrawBodies(Parts); // first, so that the ground behind it costs nothing
+        DrawSurfaces(SurfaceKind.Standing);
         foreach (var kind in (ReadOnlySpan<SurfaceKind>)[SurfaceKind.Ground, SurfaceKind.Water])
         {
             Light(_programs[kind], view, mood, time, isFloor: true);
@@ -171,8 +175,12 @@ internal sealed class Painter : IDisposable
         }
 
         DrawQuads(Marks, view, mood, time, towardsEye: 0.1f); // over planks and pebbles, under all that is higher than a sole
-        DrawOutlines(view, mood, time);
-        DrawQuads(Air, view, mood, time, towardsEye: 0.7f); // what bursts inside a body is seen in front of it
+        DrawOutlines(Parts, view, mood, time);
+        DrawQuads(Air, view, mood, time, InFrontOfBodies);
+        _programs[SurfaceKind.Standing].Use(); // still lit
+        DrawBodies(SubjectParts);
+        DrawOutlines(SubjectParts, view, mood, time);
+        DrawQuads(OnSubject, view, mood, time, InFrontOfBodies);
 
         Rlgl.DisableVertexArray();
         Rlgl.DisableShader();
@@ -203,14 +211,13 @@ internal sealed class Painter : IDisposable
 
     public void Dispose()
     {
-        foreach (var batch in _kit)
-            batch?.Dispose();
-        foreach (var batch in _hulls)
-            batch?.Dispose();
+        Parts.Dispose();
+        SubjectParts.Dispose();
         foreach (var surface in _surfaces.Values)
             surface.Batch.Dispose();
         Marks.Dispose();
         Air.Dispose();
+        OnSubject.Dispose();
         _shadowMap.Dispose();
         _chance.Dispose();
         foreach (var program in _programs.Values)
@@ -226,21 +233,13 @@ internal sealed class Painter : IDisposable
             Rlgl.ClearScreenBuffers();
     }
 
-    private PartBatch MakeBatch(Shape shape, int level)
+    private void DrawBodies(PartKit kit, bool asShadow = false)
     {
-        var shadow = IsFine ? null : ShapeKit.Build(shape, Math.Clamp(level + 1, 2, ShapeKit.Speck)).Welded();
-        return new PartBatch(ShapeKit.Build(shape, level), capacity: 256, shadow);
-    }
-
-    private void DrawStanding(bool asShadow = false)
-    {
-        for (var i = 0; i < _kit.Length; i++)
+        for (var i = 0; i < kit.Bodies.Length; i++)
         {
-            if (_kit[i] is { } batch && (IsFine || !asShadow || i % ShapeKit.Levels != ShapeKit.Speck))
+            if (kit.Bodies[i] is { } batch && (IsFine || !asShadow || i % ShapeKit.Levels != ShapeKit.Speck))
                 Draw(batch, asShadow);
         }
-
-        DrawSurfaces(SurfaceKind.Standing);
     }
 
     private void DrawSurfaces(SurfaceKind kind)
@@ -264,7 +263,7 @@ internal sealed class Painter : IDisposable
     private void SetSight(GpuProgram program) =>
         program.Set("inSight", new Vector4(InSight ?? default, InSight is null ? 0f : SightRadius));
 
-    private void DrawOutlines(in View view, Mood mood, float time)
+    private void DrawOutlines(PartKit kit, in View view, Mood mood, float time)
     {
         _outlines.Use();
         _outlines.Set("viewProjection", view.ToPicture);
@@ -273,7 +272,7 @@ internal sealed class Painter : IDisposable
         SetSight(_outlines);
         _outlines.Set("contour", new Vector3(mood.Contour.R, mood.Contour.G, mood.Contour.B) / 255f);
         Rlgl.SetCullFace(HideFronts);
-        foreach (var batch in _hulls)
+        foreach (var batch in kit.Hulls)
         {
             if (batch is not null)
                 Draw(batch);

@@ -56,7 +56,9 @@ internal sealed class PartCollector(Painter painter)
 
         ref readonly var effects = ref model.Effects;
         var shared = SharedLook(effects, model.Rig is not null ? PeopleRim : model.KeepsColours ? ShotRim : PropRim);
-        if (Subject is not null && (model.StaysWhole || model.Object.IsWithin(Subject)))
+        var isSubject = Subject is not null && model.Object.IsWithin(Subject);
+        var kit = isSubject ? painter.SubjectParts : painter.Parts;
+        if (isSubject || (Subject is not null && model.StaysWhole))
             shared.Rim |= Whole;
         if (model.Rig is not null && height >= TallestWithContour)
             shared.Rim |= OfGiant;
@@ -69,14 +71,14 @@ internal sealed class PartCollector(Painter painter)
                 continue;
 
             var level = LevelFor(length * BodyDetail);
-            ref var instance = ref painter.Add(part.Shape, level);
+            ref var instance = ref kit.Add(part.Shape, level);
             instance = shared;
             instance.Place(part.Place * _bones[part.Bone]);
             instance.Paint = (isTinted ? part.Paint * effects.Tint : part.Paint) with { A = part.Glow };
             instance.Sway = part.Sway;
             instance.Gloss = part.Gloss;
             if (effects.Outline > 0 || hasContour && length > metre * SmallestWithContour)
-                painter.AddHull(part.Shape, level) = instance;
+                kit.AddHull(part.Shape, level) = instance;
             Count++;
         }
     }
@@ -114,7 +116,7 @@ internal sealed class PartCollector(Painter painter)
             if (length < SmallestPixels)
                 continue;
 
-            ref var instance = ref painter.Add(still.Look.Shape, LevelFor(isFar ? length * BackgroundDetail : length));
+            ref var instance = ref painter.Parts.Add(still.Look.Shape, LevelFor(isFar ? length * BackgroundDetail : length));
             instance = shared;
             instance.Place(still.Place * world);
             instance.Paint = still.Look.Paint with { A = still.Look.Glow };
@@ -130,7 +132,7 @@ internal sealed class PartCollector(Painter painter)
         shared.Light = shared.Light with { A = (byte)(shards.Fade * 255f) };
         foreach (ref readonly var shard in shards.Parts)
         {
-            ref var instance = ref painter.Add(shard.Part.Shape, level: 1);
+            ref var instance = ref painter.Parts.Add(shard.Part.Shape, level: 1);
             instance = shared;
             var place = shard.Shape * Matrix4x4.CreateFromQuaternion(shard.Turn);
             place.Translation = shard.At;
@@ -152,7 +154,7 @@ internal sealed class PartCollector(Painter painter)
             var place = Matrix4x4.CreateScale(size) * Matrix4x4.CreateFromQuaternion(Angle.Rotation(particle.Rotation));
             place.Translation = system.ToWorld(particle.Position);
 
-            ref var instance = ref painter.Add(settings.Shape, level: 2);
+            ref var instance = ref painter.Parts.Add(settings.Shape, level: 2);
             instance = shared;
             instance.Place(place);
             instance.Paint = Color.Lerp(settings.From, settings.To, share) with { A = (byte)(settings.Adds * 255f) };

@@ -41,7 +41,7 @@ public sealed class PortraitStudio
         painter.InSight = null;
         foreach (var part in parts)
         {
-            ref var instance = ref painter.Add(part.Shape, level: 1);
+            ref var instance = ref painter.Parts.Add(part.Shape, level: 1);
             instance = new PartInstance { Rim = 160, Gloss = part.Gloss, Paint = part.Paint with { A = part.Glow } };
             instance.Place(part.Place * plan.RestBones[part.Bone] * world);
         }

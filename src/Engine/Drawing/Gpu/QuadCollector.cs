@@ -1,6 +1,7 @@
 using Velmoor.Engine.Areas;
 using Velmoor.Engine.Drawing.Effects;
 using Velmoor.Engine.Drawing.Shapes;
+using Velmoor.Engine.Scenes;
 using Velmoor.Engine.Timing;
 
 namespace Velmoor.Engine.Drawing.Gpu;
@@ -17,6 +18,9 @@ internal sealed class QuadCollector(Painter painter)
 
     /// <summary>The ground on which all that is flat lies, unless it is level.</summary>
     public Relief? Relief { get; set; }
+
+    /// <inheritdoc cref="Cameras.Camera.Subject"/>
+    public SceneObject? Subject { get; set; }
 
     public void Add(Renderer renderer, in View view)
     {
@@ -113,6 +117,8 @@ internal sealed class QuadCollector(Painter painter)
             _ => QuadForm.Glow,
         };
         var isFlat = settings.Form == ParticleForm.Wave; // it lies on the ground, and hides nobody
+        var burnsOnSubject = settings.Loops && !isFlat && Subject is not null && system.Object.IsWithin(Subject);
+        var air = burnsOnSubject ? painter.OnSubject : painter.Air;
         foreach (ref readonly var particle in system.Live)
         {
             var share = particle.Age / particle.Life;
@@ -125,18 +131,21 @@ internal sealed class QuadCollector(Painter painter)
             var (sideways, upward) = isFlat ? (Vector3.UnitX, Vector3.UnitZ) : (view.Right, view.Up);
             var right = (sideways * cos + upward * sin) * half;
             var up = (upward * cos - sideways * sin) * half;
-            var clearing = isFlat || settings.Loops ? 0f : Clearing(at, half, view); // what burns or bleeds on him is thrown all the time
+            var clearing = isFlat || settings.Loops ? 0f : Clearing(at, half, view); // what burns or bleeds is thrown all the time
             var color = (Color.Lerp(settings.From, settings.To, share) * tint).Faded(1f - clearing);
             var depth = Vector3.Dot(at - view.Eye, view.Forward) + depthBias;
             var look = new QuadLook(form, color, settings.Adds, Edge: 0.12f);
             if (isFlat)
-                Lay(painter.Air, at, right, up, depth, look);
+                Lay(air, at, right, up, depth, look);
             else
-                painter.Air.Add(at, right, up, depth, look);
+                air.Add(at, right, up, depth, look);
         }
     }
 
-    /// <summary>How much of a particle gives way to the hero behind it, as roofs and foes do: in a pack a dozen bursts would bury him.</summary>
+    /// <summary>
+    /// How much of a particle gives way to the hero behind it, as roofs and foes do: in a pack a dozen bursts would hide the ground
+    /// round him, and the warnings there.
+    /// </summary>
     private float Clearing(Vector3 at, float half, in View view)
     {
         if (painter.InSight is not { } hero)

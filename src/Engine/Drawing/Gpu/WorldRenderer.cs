@@ -190,7 +190,7 @@ public sealed class WorldRenderer : EngineSystem
         Painter.HasFilm = camera.HasFilm;
         Parts.HasContours = mood.Contour.A > 0;
         Parts.Background = _isFine ? float.PositiveInfinity : camera.Background;
-        Parts.Subject = camera.Subject.OrNull();
+        Quads.Subject = Parts.Subject = camera.Subject.OrNull();
         Painter.InSight = Parts.Subject?.Transform.Position + Vector3.UnitY * MiddleOfBody;
         Painter.FocusDistance = (view.Eye.Y - camera.GroundHeight) / MathF.Max(0.1f, -view.Forward.Y);
         Quads.Relief = camera.Picture is null ? AreaInPlay.Relief : null; // the stage of a portrait is level
