@@ -31,7 +31,7 @@ internal static class FoeTemplate
         enemy.SourceKey = row.Key;
         enemy.StatsBarOffset = Vector3.UnitY * (figure.Height + 0.35f);
         CombatResponses.AddToFoe(enemy, figure.Model);
-        enemy.Get<HurtResponse>().IsLarge = enemy is Boss || figure.Height > LargeFrom;
+        enemy.Get<HurtResponse>().OnlyGlows = enemy is Boss || figure.Height > LargeFrom;
         enemy.StatsBarPrefab = Template.Named(row.IsBoss switch
         {
             EnemyType.Boss => "StatsBarBoss",

@@ -14,7 +14,7 @@ internal static class CombatResponses
         var numbers = root.Add(new CombatMessageHandler { GameActor = hero, DamageNumberTemplate = Template.Named("DamageNumber_Hero") });
         hero.OnManaGenerated.Wire(numbers.ShowManaGeneration);
         root.Add(new HealResponse { Actor = hero, HealFX = Template.Named("HealFX") });
-        root.Add(new HurtResponse { Character = hero, Sound = "hits/Hurt" });
+        root.Add(new HurtResponse { Character = hero, Sound = "hits/Hurt", OnlyGlows = true });
     }
 
     /// <summary>A training dummy pays nothing and never falls; a boss has a long death of its own.</summary>

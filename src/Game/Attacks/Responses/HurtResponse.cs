@@ -19,8 +19,11 @@ public sealed class HurtResponse : Component
 
     public required CharacterActor Character { get; init; }
 
-    /// <summary>It only ever glows: struck several times a second, it would hide its own wind-up and whoever stands before it.</summary>
-    public bool IsLarge { get; set; }
+    /// <summary>
+    /// It never flashes. Struck several times a second, a giant would hide its own wind-up and whoever stands before it, and nobody
+    /// would find the hero.
+    /// </summary>
+    public bool OnlyGlows { get; set; }
 
     /// <summary>What its body sounds like: "hits/Wood", "hits/Metal", "hits/Slime".</summary>
     public string Sound { get; set; } = "hits/Soft";
@@ -36,7 +39,7 @@ public sealed class HurtResponse : Component
         if (hit.damage < 1 || hit.UsesDamageOverTimeCombatMessage())
             return;
 
-        if (!IsLarge && hit.damage >= HeavyShare * Character.GetMaxHealth())
+        if (!OnlyGlows && hit.damage >= HeavyShare * Character.GetMaxHealth())
             Character.View.PlayDamageFlash();
         else
             BeginGlow();
