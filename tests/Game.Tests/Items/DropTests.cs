@@ -94,8 +94,10 @@ public class DropTests
         Assert.Equal((105, "100"), (Wallet.Amount(CurrencyType.Gold), number.Text));
         game.RunUntil(() => !coin.Exists(), withinSeconds: 2f);
         var icon = bursts.Object.GetInChildren<Image>();
+        Assert.Equal(0, icon.Color.A); // it covers no hero
         game.RunUntil(() => !icon.Object.Active, withinSeconds: 2f);
 
+        Assert.Equal(Color.White, icon.Color);
         Assert.InRange(Vector2.Distance(icon.Box.AnchoredPosition, counter.RectIn(Box.Of(bursts.Object)).Center), 0f, 5f);
         Assert.Equal("105", number.Text);
 

@@ -13,6 +13,7 @@ internal sealed class FlyingIcons(Box area)
     private const float MostSide = 84f;
     private const float SidePerRadius = 0.5f; // a tight burst of large icons would hide whoever picks them up
     private const float ScatterSeconds = 0.5f;
+    private const float HeroRadius = 75f;
 
     private readonly Queue<Image> _idle = new();
 
@@ -61,8 +62,18 @@ internal sealed class FlyingIcons(Box area)
 
     private Vector2 Locate(Box box) => box.RectIn(area).Center;
 
-    private static Tween Move(Image icon, Vector2 from, Vector2 to, float seconds) =>
-        Tween.Value(from, to, seconds, place => icon.Box.AnchoredPosition = place);
+    private Tween Move(Image icon, Vector2 from, Vector2 to, float seconds) => Tween.Value(from, to, seconds, place => Place(icon, place));
+
+    /// <summary>It comes from behind the hero, who would be lost under all that he picks up in a fight.</summary>
+    private void Place(Image icon, Vector2 place)
+    {
+        icon.Box.AnchoredPosition = place;
+        var hero = Backdrop.Blur > 0f ? null : Camera.Main?.Subject.OrNull();
+        var gap = hero is not null && Locate(hero.Transform.Position + Vector3.UnitY) is { } middle
+            ? Vector2.Distance(place, middle) - HeroRadius
+            : float.PositiveInfinity;
+        icon.Color = Color.White.WithAlpha(Curves.SmoothStep(gap / HeroRadius));
+    }
 
     private static Tween Scale(Image icon, float from, float to, float seconds) =>
         Tween.Value(from, to, seconds, scale => icon.Transform.LocalScale = new Vector3(scale));
@@ -74,7 +85,7 @@ internal sealed class FlyingIcons(Box area)
 
         icon.Sprite = sprite;
         icon.Box.SizeDelta = new Vector2(side);
-        icon.Box.AnchoredPosition = place;
+        Place(icon, place);
         icon.Object.Active = true;
         icon.Object.MoveToFront();
         return icon;
