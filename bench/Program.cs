@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using System.Globalization;
 using System.Reflection;
 using Velmoor.Bench;
@@ -18,25 +19,23 @@ foreach (var name in args.Where(name => known.All(measurement => measurement.Abo
     return 2;
 }
 
-var failures = 0;
-foreach (var (about, run) in known.Where(measurement => args.Length == 0 || args.Contains(measurement.About.Name)))
+var chosen = known.FindAll(measurement => args.Length == 0 || args.Contains(measurement.About.Name));
+if (chosen is [var (about, run)])
 {
     Console.WriteLine(about.Name);
     if (about.NeedsScreen && GameWindow.Lack is not null)
-    {
         Console.WriteLine("  needs a screen, as xvfb-run gives one");
-        continue;
-    }
-
-    try
-    {
+    else
         run();
-    }
-    catch (Exception failure) // the others are measured all the same
-    {
-        Console.Error.WriteLine(failure);
-        failures++;
-    }
+    return 0;
 }
 
-return failures > 0 ? 1 : 0;
+var failures = 0;
+foreach (var measurement in chosen) // each in a process of its own: what another has compiled or kept would change its figures
+{
+    using var process = Process.Start("dotnet", [Environment.GetCommandLineArgs()[0], measurement.About.Name]);
+    process.WaitForExit();
+    failures += process.ExitCode == 0 ? 0 : 1;
+}
+
+return failures;
