@@ -12,7 +12,7 @@ internal sealed class QuadCollector(Painter painter)
     private const float DepthOfAnOrder = 1000f; // a higher sorting order beats every distance
     private const float AboveGround = 0.04f;
     private const float AboveSlope = 0.12f; // it bulges between two heights, and treads stick out of it
-    private const float LongestPiece = 1f; // metres of what lies on a slope
+    private const float LongestPiece = 1.5f; // metres of what lies on a slope
     private const float ClearRadius = 0.5f; // his face and his hands
     private const float FeetBehindMiddle = 0.6f; // seen from above they are farther away
 
@@ -51,7 +51,7 @@ internal sealed class QuadCollector(Painter painter)
         var transform = mark.Transform;
         var ahead = transform.Forward.Flat().Normalized();
         var aside = new Vector3(ahead.Z, 0f, -ahead.X);
-        var middle = transform.Position + Vector3.UnitY * AboveGround;
+        var middle = OnGround(transform.Position);
         var radius = mark.Radius * transform.Scale.X;
         if (!view.Sees(middle, radius + mark.Width * transform.Scale.X))
             return;
@@ -81,7 +81,7 @@ internal sealed class QuadCollector(Painter painter)
     /// <summary>Whatever lies flat follows the ground piece by piece, or a slope would cover it.</summary>
     private void Lay(QuadBatch batch, Vector3 middle, Vector3 right, Vector3 up, float depth, in QuadLook look)
     {
-        if (Relief is not { } relief)
+        if (Relief is null)
         {
             batch.Add(middle, right, up, depth, look);
             return;
@@ -94,16 +94,16 @@ internal sealed class QuadCollector(Painter painter)
             {
                 var from = new Vector2(column, row) / pieces * 2f - Vector2.One;
                 var to = new Vector2(column + 1f, row + 1f) / pieces * 2f - Vector2.One;
-                batch.Add(OnGround(from.X, from.Y), OnGround(to.X, from.Y), OnGround(from.X, to.Y), OnGround(to.X, to.Y), depth, look, from, to);
+                batch.Add(Corner(from.X, from.Y), Corner(to.X, from.Y), Corner(from.X, to.Y), Corner(to.X, to.Y), depth, look, from, to);
             }
         }
 
-        Vector3 OnGround(float x, float y)
-        {
-            var place = middle + right * x + up * y;
-            return place with { Y = relief.HeightAt(place.XZ()) + AboveSlope };
-        }
+        Vector3 Corner(float x, float y) => OnGround(middle + right * x + up * y);
     }
+
+    /// <summary>In a land with slopes what is flat lies on the ground, however high its object is.</summary>
+    private Vector3 OnGround(Vector3 place) =>
+        place with { Y = Relief is null ? place.Y + AboveGround : Relief.HeightAt(place.XZ()) + AboveSlope };
 
     private void Add(ParticleSystem system, in View view, Color tint, float depthBias)
     {
