@@ -1,6 +1,7 @@
 using Velmoor.Engine.Areas;
 using Velmoor.Engine.Assets;
 using Velmoor.Engine.Collisions;
+using Velmoor.Engine.Drawing.Effects;
 
 namespace Velmoor.Engine.Tests.Areas;
 
@@ -14,9 +15,7 @@ public class SlopesTests
     public void Two_things_touch_on_a_slope_when_they_would_on_level_ground(float uphill, float aboveGround, bool touch)
     {
         using var game = new GameHost();
-        var hill = DesignFile.Parse<AreaFile>("""{ "land": "Meadow", "places": [], "ground": [{ "way": [[0, -20], [0, 20, 20]], "width": 8 }] }""");
-        new SceneObject("Hill").Add(new AreaInPlay(new AreaPlan("areas/Test.json", hill, Land.Read("Meadow"))));
-
+        AddHill();
         var lane = new SceneObject("Lane");
         lane.Transform.Position = Slopes.OnGround(Vector3.Zero);
         var trigger = lane.Add(new BoxCollider { Size = new Vector3(1f, 1f, 10f), IsTrigger = true });
@@ -29,6 +28,34 @@ public class SlopesTests
         Assert.Equal(uphill * 0.5f + aboveGround, ball.Transform.Position.Y - lane.Transform.Position.Y, 0.1f);
         Assert.Equal(touch, watch.HasMet);
         Assert.Equal(touch ? 2 : 1, Physics.Overlap(trigger.Shape, new Collider[3]));
+    }
+
+    [Fact]
+    public void Chips_and_dust_keep_above_a_slope()
+    {
+        using var game = new GameHost();
+        AddHill();
+        var dust = new ParticleSettings { Burst = 12, Circle = 3f, Speed = Vector2.Zero, Size = new Vector2(0.1f), Life = new Vector2(2f) };
+        var chips = dust with { Speed = new Vector2(4f), Spread = 60f, Gravity = 15f, Bounces = true };
+        var source = new SceneObject("Source");
+        source.Transform.Position = Slopes.OnGround(Vector3.Zero);
+        ParticleSystem[] systems = [source.Add(new ParticleSystem { Settings = dust }), source.Add(new ParticleSystem { Settings = chips })];
+        var flying = new Particle[dust.Burst];
+        for (var frame = 0; frame < 90; frame++)
+        {
+            game.Step();
+            foreach (var system in systems)
+            {
+                Assert.Equal(flying.Length, system.GetParticles(flying));
+                Assert.All(flying, particle => Assert.InRange(Slopes.Level(particle.Position).Y, -0.1f, 2f));
+            }
+        }
+    }
+
+    private static void AddHill()
+    {
+        var hill = DesignFile.Parse<AreaFile>("""{ "land": "Meadow", "places": [], "ground": [{ "way": [[0, -20], [0, 20, 20]], "width": 8 }] }""");
+        new SceneObject("Hill").Add(new AreaInPlay(new AreaPlan("areas/Test.json", hill, Land.Read("Meadow"))));
     }
 
     private sealed class Watch : Component

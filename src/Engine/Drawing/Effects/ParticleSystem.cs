@@ -1,3 +1,4 @@
+using Velmoor.Engine.Areas;
 using Velmoor.Engine.Collisions;
 using Velmoor.Engine.Drawing.Shapes;
 using Velmoor.Engine.Scenes;
@@ -211,6 +212,7 @@ public sealed class ParticleSystem : Renderer
         if (Space != Transform)
         {
             at = Transform.PointToWorld(at);
+            at.Y += RiseTo(at);
             way = Transform.DirectionToWorld(way);
             if (Space is { } other)
                 (at, way) = (other.PointToLocal(at), other.DirectionToLocal(way));
@@ -237,7 +239,6 @@ public sealed class ParticleSystem : Renderer
         var settings = Settings;
         var kept = 0;
         var slowing = MathF.Pow(1f - Math.Clamp(settings.Drag, 0f, 0.999f), delta);
-        var floor = Space is null ? Transform.Position.Y : 0f;
         var middle = Space is null ? Transform.Position : Vector3.Zero;
         var orbit = Angle.AroundUp(settings.Orbit * delta);
         for (var i = 0; i < Count; i++)
@@ -257,13 +258,8 @@ public sealed class ParticleSystem : Renderer
             }
 
             particle.Rotation += particle.AngularVelocity * delta;
-            if (settings.Bounces && particle.Position.Y < floor + particle.StartSize.Y * 0.4f && particle.Velocity.Y < 0f)
-            {
-                particle.Position.Y = floor + particle.StartSize.Y * 0.4f;
-                particle.Velocity *= new Vector3(0.6f, -0.4f, 0.6f);
-                particle.AngularVelocity *= 0.5f;
-            }
-
+            if (settings.Bounces && particle.Velocity.Y < 0f)
+                Bounce(ref particle);
             CheckTarget(ref particle);
             _particles[kept++] = particle;
         }
@@ -274,6 +270,20 @@ public sealed class ParticleSystem : Renderer
         OnEntered?.Invoke(_entered);
         _entered.Clear();
     }
+
+    private void Bounce(ref Particle particle)
+    {
+        var floor = Space is null ? Transform.Position.Y + RiseTo(particle.Position) : 0f;
+        var lowest = floor + particle.StartSize.Y * 0.4f;
+        if (particle.Position.Y >= lowest)
+            return;
+        particle.Position.Y = lowest;
+        particle.Velocity *= new Vector3(0.6f, -0.4f, 0.6f);
+        particle.AngularVelocity *= 0.5f;
+    }
+
+    /// <summary>Metres by which the ground lies higher there than below the source.</summary>
+    private float RiseTo(Vector3 place) => Slopes.HeightAt(place) - Slopes.HeightAt(Transform.Position);
 
     private void CheckTarget(ref Particle particle)
     {
