@@ -31,6 +31,17 @@ public class SlopesTests
     }
 
     [Fact]
+    public void A_way_rises_evenly_inside_a_bend()
+    {
+        var hill = DesignFile.Parse<AreaFile>("""{ "land": "Meadow", "places": [], "ground": [{ "way": [[0, 0], [0, 4, 20], [20, 8, 20]], "width": 8 }] }""");
+        var terrain = new Terrain(hill, Land.Read("Meadow"));
+        for (var metres = 0f; metres < 3f; metres += 0.1f) // across the corner, from 3.4 m to 4.6 m
+            Assert.InRange(HeightAt(metres + 0.1f) - HeightAt(metres), 0f, 0.1f);
+
+        float HeightAt(float metres) => terrain.WalkHeight(new Vector2(1f, 17f) + new Vector2(metres * 0.7f));
+    }
+
+    [Fact]
     public void Chips_and_dust_keep_above_a_slope()
     {
         using var game = new GameHost();
