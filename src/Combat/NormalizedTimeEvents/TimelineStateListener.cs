@@ -37,16 +37,19 @@ public class TimelineStateListener : Component
     /// <summary>As of the latest frame; it grows beyond 1.</summary>
     public float NormalizedTime { get; private set; }
 
+    /// <summary>Whatever is due at a point of the animation compares the point with this.</summary>
+    protected float ReachedTime => NormalizedTime + Rounding;
+
     public bool ActiveStateLoops { get; private set; }
 
     /// <summary>The animator blends into another state, which now sets the pace.</summary>
     protected bool IsFadingOut { get; private set; }
 
     /// <summary>How often a looping state has begun anew. Any other state is played once, however long it stays.</summary>
-    protected int Loop => ActiveStateLoops ? (int)MathF.Max(NormalizedTime, 0f) : 0;
+    protected int Loop => ActiveStateLoops ? (int)MathF.Max(ReachedTime, 0f) : 0;
 
     /// <summary>How far the present loop is.</summary>
-    protected float LoopTime => NormalizedTime - Loop;
+    protected float LoopTime => ReachedTime - Loop;
 
     protected virtual bool HasStateConfiguration => !string.IsNullOrWhiteSpace(StateName);
 
@@ -83,7 +86,7 @@ public class TimelineStateListener : Component
         var isNext = next.IsName(StateName);
         IsFadingOut = !isNext && _animator.IsInTransition(Layer);
         var state = isNext ? next : current;
-        NormalizedTime = state.NormalizedTime + Rounding;
+        NormalizedTime = state.NormalizedTime;
         ActiveStateLoops = state.Loops;
         if (isNext || current.IsName(StateName))
         {
@@ -211,7 +214,7 @@ public class TimelineStateListener : Component
     /// <summary>Each frame while the state is current.</summary>
     protected virtual void TickState(AnimatorStateInfo state)
     {
-        if (!_isEndPointReached && NormalizedTime >= 1f)
+        if (!_isEndPointReached && ReachedTime >= 1f)
             DispatchTimelineEvent(AnimationTimelineEvent.EndPoint);
     }
 

@@ -189,7 +189,7 @@ public class StylizedAnimationState : AnimationStateListener
                 isOver: _pace.FollowThrough >= data.FollowThroughDuration);
         }
 
-        if (StateEntered && !HasReachedEndPoint && NormalizedTime >= data.LastPoint)
+        if (StateEntered && !HasReachedEndPoint && ReachedTime >= data.LastPoint)
             ReachEndPoint();
         if (StateEntered)
             PassFrame(data, state);
@@ -217,7 +217,7 @@ public class StylizedAnimationState : AnimationStateListener
     /// <param name="entry">The event of its beginning; that of its end has the next number.</param>
     private void CheckPhase(ref Phase phase, AnimationEventType entry, float point, bool isOver)
     {
-        if (phase == Phase.NotStarted && NormalizedTime >= point)
+        if (phase == Phase.NotStarted && ReachedTime >= point)
         {
             phase = Phase.Running;
             InvokeEventAction(entry);

@@ -20,7 +20,7 @@ public class TimelineStateListenerTests
         var animator = Puppet.New();
         animator.Speed = speed;
         var listener = animator.Object.Add(new TimelineStateListener { Animator = animator, StateName = state });
-        listener.Object.Add(new Handler(() => _diary.Add($"{listener.NormalizedTime:0.##}")) { NormalizedTime = at });
+        listener.Object.Add(new Handler(() => _diary.Add($"{listener.NormalizedTime}")) { NormalizedTime = at });
 
         animator.Play(state);
         for (var frame = 0; frame < 13; frame++)

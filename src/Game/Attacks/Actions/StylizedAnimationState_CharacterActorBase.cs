@@ -134,7 +134,7 @@ public class StylizedAnimationState_CharacterActorBase : StylizedAnimationState,
         {
             base.CheckActionPhase();
         }
-        else if (!_endpointDispatched && !_nonLoopActionDispatched && NormalizedTime >= AnimationData!.ActionPoint)
+        else if (!_endpointDispatched && !_nonLoopActionDispatched && ReachedTime >= AnimationData!.ActionPoint)
         {
             _nonLoopActionDispatched = true;
             InvokeEventAction(AnimationEventType.ActionPoint);
