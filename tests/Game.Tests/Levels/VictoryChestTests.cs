@@ -1,3 +1,4 @@
+using Velmoor.Engine.Areas;
 using Velmoor.Engine.Input;
 using Velmoor.Engine.Ui;
 using Velmoor.Game.Actors;
@@ -9,6 +10,7 @@ using Velmoor.Game.Levels.BossRooms;
 using Velmoor.Game.Levels.Modes;
 using Velmoor.Game.Levels.Props;
 using Velmoor.Game.Levels.Props.Treasure;
+using Velmoor.Game.Levels.Records;
 using Velmoor.Game.Levels.Rows;
 using static Velmoor.Game.Tests.Levels.Travel;
 
@@ -73,6 +75,18 @@ public class VictoryChestTests
                     break;
             }
         }
+    }
+
+    [Fact]
+    public void A_chest_that_waits_on_a_hill_stands_on_the_ground()
+    {
+        using var game = MissionScene.Play(20);
+        game.GoTo("Cave_BossRoom");
+        VictoryChestSaveData.ChangeUnopened("Boss_Gulp", 1);
+
+        game.GoTo("MillHill");
+
+        Assert.Equal(0f, Slopes.Level(Assert.Single(Chests).Transform.Position).Y, 0.05f);
     }
 
     private static List<InteractiveProp_TreasureChest> Chests =>

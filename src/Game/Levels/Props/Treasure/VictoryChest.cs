@@ -1,3 +1,4 @@
+using Velmoor.Engine.Areas;
 using Velmoor.Engine.Drawing;
 using Velmoor.Engine.Pathfinding;
 using Velmoor.Engine.Tweens;
@@ -73,7 +74,7 @@ internal sealed class VictoryChest : Component
         var places =
             from distance in Distances
             from degrees in Directions
-            select hero + Vector3.Transform(Vector3.UnitZ * distance, Angle.AroundUp(degrees));
+            select Slopes.Follow(hero, Vector3.Transform(Vector3.UnitZ * distance, Angle.AroundUp(degrees)));
         return places.FirstOrDefault(
             place => !Navigation.RayCast(hero, place, out _) && props.All(prop => Vector3.Distance(prop.Transform.Position, place) > RoomAround),
             defaultValue: hero);
