@@ -51,14 +51,14 @@ public class HillTests
         var coin = DropItemManager.DropGold(Slopes.Follow(Top, Vector3.UnitZ * -4f), amount: 1);
         var isOver = false;
         foe.ActionContainer.Object.FindChild(action)!.Get<IAnimationCombatAction>().RequestAnimation(() => isOver = true);
-        while (!isOver || coin.Exists())
+        game.RunUntil(() =>
         {
-            game.Step();
             Assert.Equal(0f, Slopes.Level(foe.Transform.Position).Y, 0.05f);
             Assert.Equal(0f, Slopes.Level(hero.Transform.Position).Y, 0.05f);
             if (coin.Exists() && coin.IsDropItemLanded)
                 Assert.Equal(0f, Slopes.Level(coin.Transform.Position).Y, 0.05f);
-        }
+            return isOver && !coin.Exists();
+        });
 
         Assert.Equal(1, hits);
     }
