@@ -4,6 +4,7 @@ using Velmoor.Game.Attacks;
 using Velmoor.Game.Attacks.Actions;
 using Velmoor.Game.Attacks.Looks;
 using Velmoor.Game.DevTools;
+using Velmoor.Game.Heroes;
 using Velmoor.Game.Items;
 
 namespace Velmoor.Game.Tests.Attacks;
@@ -61,5 +62,20 @@ public class HillTests
         });
 
         Assert.Equal(1, hits);
+    }
+
+    [Fact]
+    public void A_hammer_raises_dust_where_it_meets_the_hill()
+    {
+        using var game = new GameHost();
+        Arena.Open("Area_Furnaces");
+        Arena.AddHero(at: Top, isUnlocked: true);
+        Wardrobe.Wear("OldRoot");
+        PartyManager.Instance!.LeaderHeroPlayer!.WarpTo(Top);
+        Arena.AddFoe(at: Slopes.Follow(Top, Vector3.UnitZ * 1.5f));
+
+        SceneObject? dust = null;
+        game.RunUntil(() => (dust = PoolingSystem.Instance.Object.FindByName("Gear/Slam(Clone)")) is not null);
+        Assert.Equal(0f, Slopes.Level(dust!.Transform.Position).Y, 0.05f);
     }
 }

@@ -87,7 +87,7 @@ internal static class WeaponTemplate
         var slam = AddBlow(weapon, actions, new AttackAOE { SourceKey = "Weapon_Hammer", SphereRadius = radius, Offset = Vector3.UnitY * 0.5f });
         slam.Transform.LocalPosition = Vector3.UnitZ * radius;
         weapon.DamagePointEvents.Wire(slam.InitAttack);
-        weapon.DamagePointEvents.Wire(slam.Object.Add(new Burst { Effect = "Gear/Slam" }).Play);
+        weapon.DamagePointEvents.Wire(slam.Object.Add(new Burst { Effect = "Gear/Slam", IsOnGround = true }).Play);
     }
 
     private static void AddLauncher(UniqueWeapon weapon, SceneObject actions, string shot)

@@ -1,3 +1,4 @@
+using Velmoor.Engine.Areas;
 using Velmoor.Engine.Sound;
 using Velmoor.Game.Actors;
 
@@ -11,10 +12,14 @@ public sealed class Burst : Component
     public required string Effect { get; init; }
     public string? Sound { get; init; }
 
+    /// <summary>For what stands ahead of somebody: on a slope it would burst inside the hill.</summary>
+    public bool IsOnGround { get; init; }
+
     public void Play()
     {
-        PoolingSystem.PlayEffect(Template.Named(Effect), Transform.Position, Seconds);
+        var spot = IsOnGround ? Slopes.OnGround(Transform.Position) : Transform.Position;
+        PoolingSystem.PlayEffect(Template.Named(Effect), spot, Seconds);
         if (Sound is not null)
-            Audio.Play(Sound, Transform.Position);
+            Audio.Play(Sound, spot);
     }
 }
