@@ -2,6 +2,7 @@ using Velmoor.Engine.Areas;
 using Velmoor.Engine.Assets;
 using Velmoor.Engine.Collisions;
 using Velmoor.Engine.Drawing.Effects;
+using Velmoor.Engine.Drawing.Models;
 
 namespace Velmoor.Engine.Tests.Areas;
 
@@ -61,6 +62,20 @@ public class SlopesTests
                 Assert.All(flying, particle => Assert.InRange(Slopes.Level(particle.Position).Y, -0.1f, 2f));
             }
         }
+    }
+
+    [Fact]
+    public void Whoever_bursts_leaves_his_parts_on_the_slope()
+    {
+        using var game = new GameHost();
+        AddHill();
+        var barrel = new SceneObject("Barrel").Add(new Model { Recipe = "Barrel" });
+        barrel.Transform.Position = Slopes.OnGround(Vector3.Zero);
+        var shards = Shards.Of(barrel, push: Vector3.UnitZ * 3f);
+        game.Run(1.5f);
+
+        var heights = Array.ConvertAll(shards.Parts.ToArray(), part => Slopes.Level(part.At).Y - part.Thickness);
+        Assert.All(heights, height => Assert.Equal(0f, height, 0.1f));
     }
 
     private static void AddHill()

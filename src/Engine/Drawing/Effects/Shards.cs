@@ -1,4 +1,5 @@
 using System.Buffers;
+using Velmoor.Engine.Areas;
 using Velmoor.Engine.Drawing.Models;
 using Velmoor.Engine.Drawing.Shapes;
 using Velmoor.Engine.Scenes;
@@ -15,7 +16,7 @@ public sealed class Shards : Renderer
     private Shard[] _shards = []; // rented
     private int _count;
     private float _age;
-    private float _floor;
+    private float _floor; // metres above the ground below each part
 
     public float Seconds { get; set; } = 1.6f;
 
@@ -37,7 +38,7 @@ public sealed class Shards : Renderer
 
     private static Shards Of(Model model, ModelPart[] parts, Vector3 push)
     {
-        var shards = new Shards { _floor = model.Transform.Position.Y };
+        var shards = new Shards { _floor = Slopes.Level(model.Transform.Position).Y };
         var world = Matrix4x4.CreateScale(model.Plan.Scale) * model.Transform.ToWorld;
         var bones = model.Rig is { } rig ? rig.Bones : model.Plan.RestBones;
         var middle = model.Transform.Position + Vector3.UnitY * model.Plan.Height * 0.4f;
@@ -79,9 +80,12 @@ public sealed class Shards : Renderer
             var turn = shard.Spin.Length() * delta;
             if (turn > 0.0001f)
                 shard.Turn = Quaternion.Normalize(Quaternion.CreateFromAxisAngle(shard.Spin.Normalized(), turn) * shard.Turn);
-            if (shard.At.Y > _floor + shard.Thickness || shard.Velocity.Y > 0f)
+            if (shard.Velocity.Y > 0f)
                 continue;
-            shard.At.Y = _floor + shard.Thickness;
+            var lying = Slopes.Raise(shard.At with { Y = _floor + shard.Thickness });
+            if (shard.At.Y > lying.Y)
+                continue;
+            shard.At = lying;
             shard.Velocity *= new Vector3(0.55f, -0.35f, 0.55f);
             shard.Spin *= 0.45f;
         }
