@@ -11,6 +11,7 @@ using Velmoor.Engine.Sprites;
 using Velmoor.Engine.Text;
 using Velmoor.Engine.Ui;
 using Velmoor.Engine.Windows;
+using Velmoor.Game.Actors;
 
 namespace Velmoor.Desktop.Tests;
 
@@ -105,6 +106,23 @@ public sealed class WorldPictureTests : IDisposable
 
         Assert.True(Difference(alone, empty) > 40);
         Assert.Equal(givesWay, Difference(seen, alone) > 40);
+    }
+
+    [Fact]
+    public void A_giant_opens_round_the_hero_also_while_a_hit_squashes_it()
+    {
+        var (open, closed) = (Giant(height: 1f, sightOf: 0.7f), Giant(height: 1f, sightOf: 9f));
+        Assert.True(Difference(open, closed) > 40);
+        Assert.True(Difference(open, Giant(height: 0.8f, sightOf: 0.7f)) < 40);
+
+        SKColor Giant(float height, float sightOf) => Middle(thing =>
+        {
+            var body = People.AddBody(thing.AddChild("Body"), "Stamper").Transform;
+            body.LocalPosition = Vector3.UnitZ * -0.9f;
+            body.LocalScale = new Vector3(1f, height, 1f);
+            Camera.Main!.Subject = new SceneObject("Hero");
+            Camera.Main.Subject.Transform.Position = Vector3.UnitX * sightOf;
+        });
     }
 
     [Theory]

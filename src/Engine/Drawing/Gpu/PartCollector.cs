@@ -60,9 +60,10 @@ internal sealed class PartCollector(Painter painter)
         var kit = isSubject ? painter.SubjectParts : painter.Parts;
         if (isSubject || (Subject is not null && model.StaysWhole))
             shared.Rim |= Whole;
-        if (model.Rig is not null && height >= TallestWithContour)
+        var isGiant = model.Rig is not null && plan.Height * LastingScale(transform) >= TallestWithContour;
+        if (isGiant)
             shared.Rim |= OfGiant;
-        var hasContour = HasContours && model.Rig is not null && height < TallestWithContour && effects.Fade == 0;
+        var hasContour = HasContours && model.Rig is not null && !isGiant && effects.Fade == 0;
         var isTinted = effects.Tint != Color.White;
         foreach (ref readonly var part in plan.Parts.AsSpan())
         {
@@ -165,6 +166,9 @@ internal sealed class PartCollector(Painter painter)
     private int LevelFor(float pixels) => painter.IsFine
         ? pixels switch { > 90f => 0, > 30f => 1, > 7f => 2, _ => ShapeKit.Speck }
         : pixels switch { > 260f => 0, > 90f => 1, > 17f => 2, _ => ShapeKit.Speck };
+
+    /// <summary>That of whoever the body belongs to: the body itself is squashed for a moment by each hit.</summary>
+    private static float LastingScale(Transform body) => (body.Object.Parent?.Transform ?? body).Scale.Y;
 
     /// <summary>What all parts of one thing have in common.</summary>
     private static PartInstance SharedLook(in SurfaceEffects effects, byte rim)
