@@ -5,6 +5,7 @@ using Velmoor.Game.CampCombat.Views;
 using Velmoor.Game.DevTools.WaysIn;
 using Velmoor.Game.Mail;
 using Velmoor.Game.Save;
+using Velmoor.Game.Shop.Offers;
 using Velmoor.Services.Embedded;
 using static Velmoor.Game.Tests.CampCombat.Contest;
 
@@ -136,6 +137,7 @@ public sealed class SeveralGamesTests : IDisposable
     /// <summary>One device has the new week to itself for a moment, so that no race of threads decides who delivers the mail.</summary>
     private void PassWeek(Device firstToWake)
     {
+        _running.ForEach(device => device.Do(_ => PopupBundleManager.Instance?.BundleDatas = [])); // no present for the absence in the way
         _time.Now += TimeSpan.FromSeconds(CampCombatSeason.WeekSeconds);
         firstToWake.Do(game => game.Step(CampCombatSeason.WeekSeconds));
         firstToWake.Do(game => game.Run(1f));
