@@ -71,6 +71,19 @@ public sealed class CharacterLookTests : IDisposable
     }
 
     [Theory]
+    [InlineData("OddSock", 0.7f, 0.2f, true)] // its bar is as high as his face
+    [InlineData("Wolf", 0f, 4f, false)]
+    public void A_bar_that_lies_on_the_hero_is_pale(string key, float x, float z, bool isPale)
+    {
+        Arena.AddHero();
+        var foe = Arena.AddFoe(key, new Vector3(x, 0f, z), level: 50);
+        Hit(foe, 1);
+        _game.Run(seconds: 0.3f);
+
+        Assert.Equal(isPale, foe.ClonedStatsBar!.Get<FoeBarFollower>().Bar.Alpha < 0.5f);
+    }
+
+    [Theory]
     [InlineData(3, true)]
     [InlineData(4, false)]
     public void A_pack_does_not_show_its_gold(int wounded, bool showsGold)

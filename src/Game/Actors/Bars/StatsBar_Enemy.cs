@@ -90,7 +90,7 @@ public class StatsBar_Enemy : StatsBarBase
     private static void Follow(SceneObject root, BarBody body, Label gold)
     {
         body.Object.Add<Wound>();
-        root.Add(new FoeBarFollower { Gold = gold, UiLayer = ScreenSpaceLayers.Bars });
+        root.Add(new FoeBarFollower { Gold = gold, Bar = body.Object.Add(new CanvasGroup()), UiLayer = ScreenSpaceLayers.Bars });
     }
 
     [Template("AlertIndicator")]
