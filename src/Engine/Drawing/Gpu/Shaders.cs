@@ -167,7 +167,7 @@ internal static class Shaders
                 return 0.0;
             vec3 way = inSight.xyz - eye;
             float share = dot(place - eye, way) / dot(way, way);
-            if ((1.0 - share) * length(way) < (isBody ? 0.2 : 0.5)) // foes press against him
+            if ((1.0 - share) * length(way) < (isGiant ? -0.4 : isBody ? 0.2 : 0.5)) // foes press against him, and giants stand on him
                 return 0.0;
             float aside = length((place - eye) / share - way) / inSight.w;
             if (isGiant) // the warnings round the hero show, too
