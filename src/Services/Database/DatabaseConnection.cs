@@ -33,7 +33,7 @@ internal sealed class DatabaseConnection(HttpClient http, string address, IIdTok
         var started = time.GetTimestamp();
         var delay = new RetryDelay(time);
         string? refusedToken = null;
-        var mayRenewFrom = DateTimeOffset.MinValue;
+        var renewedAt = DateTimeOffset.MinValue;
         for (var attempt = 1; ; attempt++)
         {
             call.GivenUp.ThrowIfCancellationRequested();
@@ -51,10 +51,12 @@ internal sealed class DatabaseConnection(HttpClient http, string address, IIdTok
                 trouble = Refusal(answer);
                 if (trouble.Error == DatabaseError.PermissionDenied && call.Method != HttpMethod.Get)
                     onWriteRefused();
-                if (trouble.Error is DatabaseError.ExpiredToken or DatabaseError.InvalidToken && token is not null && time.GetUtcNow() >= mayRenewFrom)
+                if (trouble.Error is DatabaseError.ExpiredToken or DatabaseError.InvalidToken && token is not null
+                    && (time.GetUtcNow() - renewedAt).Duration() >= FreshTokenAge)
                 {
-                    // A fresh token that is refused too is final. But a call can outlive that one as well, while the device sleeps.
-                    (refusedToken, mayRenewFrom) = (token, time.GetUtcNow() + FreshTokenAge);
+                    // A fresh token that is refused too is final. But a call can outlive that one as well, while the device sleeps
+                    // or its clock is turned.
+                    (refusedToken, renewedAt) = (token, time.GetUtcNow());
                     continue;
                 }
 

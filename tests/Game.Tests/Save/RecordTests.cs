@@ -51,8 +51,10 @@ public sealed class RecordTests : IDisposable
         Assert.Equal(material.KEY, Assert.Single(_game.Await(Shop.Account().Child("RawItems").ReadAsync()).Children).Key);
     }
 
-    [Fact]
-    public void A_write_outlives_every_token_that_runs_out_while_the_device_sleeps()
+    [Theory]
+    [InlineData(0)]
+    [InlineData(-2)]
+    public void A_write_outlives_every_token_that_runs_out_while_the_device_sleeps(int daysTurned)
     {
         HostedServices.Host.Faults.Delay = TimeSpan.FromSeconds(1.5);
         CurrencySaveData.GetCurrencySave(CurrencyType.Gold).ChangeAmount(7);
@@ -60,6 +62,8 @@ public sealed class RecordTests : IDisposable
         {
             _game.Run(0.1f);
             _game.Step(8 * 3600f);
+            if (nights == 0)
+                _game.Clock.Sleep(TimeSpan.FromDays(daysTurned));
         }
 
         Assert.True(_game.Await(SaveHandler.FlushPendingWritesAsync()).CompletedSuccessfully);
