@@ -15,6 +15,9 @@ public record StylizedAnimationInfo
     public float AnticipationDuration { get; init; } = 0.2f;
     public float AnticipationPoint { get; init; } = 0.2f;
 
+    /// <summary>Seconds from the beginning to the blow, for actors that aim at where their target will be by then.</summary>
+    public float Warning { get; init; }
+
     /// <summary>Where the action takes effect, in each loop of the animation.</summary>
     public float ActionPoint { get; init; } = 0.5f;
 

@@ -89,7 +89,7 @@ public class StylizedAnimationState : AnimationStateListener
     {
         if (!IsTargetRotationActive || !MayGoOn || !Actor.Exists() || Actor.TargetTransform.OrNull() is not { } target)
             return;
-        var direction = (target.Position - Actor.ActorTransform.Position).Flat();
+        var direction = (AimAt(target) - Actor.ActorTransform.Position).Flat();
         if (direction.Length() > MinTargetDistance)
             Actor.LookDirection(direction, AnimationData!.TargetLookRotationSpeed);
     }
@@ -125,6 +125,9 @@ public class StylizedAnimationState : AnimationStateListener
         _actionPointLoop = null;
         HasReachedEndPoint = false;
     }
+
+    /// <summary>What the actor turns to.</summary>
+    protected virtual Vector3 AimAt(Transform target) => target.Position;
 
     protected override void DispatchTimelineEvent(AnimationTimelineEvent eventType)
     {

@@ -24,6 +24,7 @@ public class Enemy : CharacterActor
     private readonly Dormancy _dormancy;
     private readonly Retreat _retreat;
     private readonly Fright _fright;
+    private readonly Foresight _foresight;
     private List<IEnemyBehavior> _behaviors = [];
     private float _lastStaggerTime;
     private bool _isStatsBarRevealed;
@@ -84,6 +85,7 @@ public class Enemy : CharacterActor
         _dormancy = new Dormancy(this);
         _retreat = new Retreat(this);
         _fright = new Fright(this);
+        _foresight = new Foresight(this);
     }
 
     protected override void OnFrameUpdate()
@@ -100,6 +102,7 @@ public class Enemy : CharacterActor
             return;
         }
 
+        _foresight.Watch();
         base.OnFrameUpdate();
         RefreshBehaviors();
         _retreat.Update();
@@ -302,6 +305,8 @@ public class Enemy : CharacterActor
         _behaviors.ForEach(behavior => behavior.InitializeBehavior(this));
         FindAllInChildren<ChangeOfLook>(includeInactive: true).ForEach(look => look.SetOwner(this));
     }
+
+    internal override Vector3 Foresee(Transform target, float seconds) => _foresight.PlaceOf(target, seconds);
 
     internal override void ForgetAction()
     {

@@ -239,6 +239,9 @@ public class GameActor : GameActorBase, IBuffViewOwner, IOwnerSettable, IChildre
     public virtual void SetOwner(GameActor? actor) => owner = actor;
     public void SetTarget(GameActor? actor) => Target = actor;
 
+    /// <summary>Where to aim what lands after some seconds. Only foes look ahead.</summary>
+    internal virtual Vector3 Foresee(Transform target, float seconds) => target.Position;
+
     public void SetSiblingActors()
     {
         foreach (var settable in siblingActors.SelectMany(sibling => sibling.Object.FindAll<IOwnerSettable>()))

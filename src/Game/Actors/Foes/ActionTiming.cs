@@ -47,6 +47,7 @@ internal static class ActionTiming
             FollowThroughDuration = holdSeconds,
             EndPoint = action.Waves > 1 ? 1f : 0.85f,
             RotationPeriod = new Vector2(0f, 0.01f),
+            Warning = action.Warning,
         };
     }
 

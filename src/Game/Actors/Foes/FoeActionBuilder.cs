@@ -65,7 +65,7 @@ internal sealed class FoeActionBuilder(Figure figure, Enemy foe, string name, Fo
     private void BuildJump() => _root.Add(new StylizedAnimationState_JumpAttack
     {
         AiActionId = name,
-        AnimationData = ActionTiming.Unslowed(name, actionPoint: 1f),
+        AnimationData = ActionTiming.Unslowed(name, actionPoint: 1f) with { Warning = action.Warning },
         HoldState = AddState(_root.AddChild("Hold"), ActionTiming.Unslowed(name + "Hold", turns: false)),
         LandingState = AddState(_root.AddChild("Landing"), ActionTiming.Landing(name + "Landing")),
         JumpVisualRoot = figure.Root,

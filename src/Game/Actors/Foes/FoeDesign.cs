@@ -42,6 +42,7 @@ public sealed record FoeDesign
     }
 }
 
+/// <remarks>Blows are aimed as their warning begins: at where the hero stands, and by a boss at where he will have run (<see cref="Foresight"/>).</remarks>
 public enum FoeActionKind
 {
     /// <summary>Strikes a circle before or around it.</summary>
@@ -50,16 +51,16 @@ public enum FoeActionKind
     /// <summary>Sends something flying along a line.</summary>
     Shot,
 
-    /// <summary>Throws something at where the hero stands. The flight is the warning.</summary>
+    /// <summary>Throws something at the hero. The flight is the warning.</summary>
     Lob,
 
     /// <summary>Runs along a line.</summary>
     Dash,
 
-    /// <summary>Comes down where the hero stood.</summary>
+    /// <summary>Comes down on the hero.</summary>
     Jump,
 
-    /// <summary>Lays something on the ground where the hero stood.</summary>
+    /// <summary>Lays something on the ground under the hero.</summary>
     Field,
 
     /// <summary>Drags the hero in: from a circle around it, or with a length from along a line.</summary>

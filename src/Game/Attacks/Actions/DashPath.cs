@@ -17,7 +17,8 @@ internal static class DashPath
     public static (Vector3 Start, Vector3 End)? TryBuildDash(StylizedAnimationState_DashAttack dash, CharacterActor runner, GameActor target)
     {
         var (start, agent) = (dash.Transform.Position, runner.Agent);
-        var offset = (target.Transform.Position - start).Flat();
+        var secondsToHalfWay = dash.AttackIndicatorFillDuration + dash.DashDuration / 2f;
+        var offset = (runner.Foresee(target.Transform, secondsToHalfWay) - start).Flat();
         if (offset.LengthSquared() <= float.Epsilon)
         {
             dash.Trace?.Invoke("TryBuildDash failed: target direction magnitude is zero.");

@@ -19,12 +19,9 @@ internal sealed class JumpTravel
     public Transform MovingActor { get; private set; } = null!; // set before every jump
     public Vector3 LandingPosition { get; private set; }
 
-    private Vector3? TargetLanding => _owner.OrNull()?.Target.OrNull() is { IsDead: false, Transform.Position: var target }
-        ? Project(Slopes.Follow(target, (_takeOffPosition - target).Flat().Normalized() * _standOff)) ?? Project(target)
-        : null;
-
     /// <param name="standOff">Metres before the target at which it lands.</param>
-    public void Begin(GameActor? owner, Transform movingActor, float standOff)
+    /// <param name="seconds">From now to the landing.</param>
+    public void Begin(GameActor? owner, Transform movingActor, float standOff, float seconds)
     {
         (_owner, MovingActor, _chaseElapsed, _standOff) = (owner, movingActor, 0f, standOff);
         _takeOffPosition = _lastSafeGroundPosition = movingActor.Position;
@@ -35,7 +32,7 @@ internal sealed class JumpTravel
             KeepAgentOff();
         }
 
-        LandingPosition = TargetLanding ?? movingActor.Position;
+        LandingPosition = FindLanding(seconds) ?? movingActor.Position;
     }
 
     /// <summary>An alert or the end of a dash would switch it on in mid-air.</summary>
@@ -45,7 +42,7 @@ internal sealed class JumpTravel
     public void Fly(float speed, float? chaseTime)
     {
         var chaseStep = chaseTime > 0f ? Math.Clamp(chaseTime.Value - _chaseElapsed, 0f, Time.Delta) : Time.Delta;
-        if (chaseTime is not null && TargetLanding is { } target)
+        if (chaseTime is not null && FindLanding(seconds: 0f) is { } target)
             LandingPosition = Project(StepToward(LandingPosition, target, chaseStep * speed)) ?? LandingPosition;
         _chaseElapsed += Time.Delta;
         MoveActor(StepToward(MovingActor.Position, LandingPosition, Time.Delta * speed));
@@ -67,6 +64,15 @@ internal sealed class JumpTravel
         agent.Enabled = _owner is not ({ IsDead: true } or Enemy { IsPerformanceDormant: true });
         if (agent.Warp(MovingActor.Position))
             agent.IsStopped = true;
+    }
+
+    private Vector3? FindLanding(float seconds)
+    {
+        if (_owner.OrNull()?.Target.OrNull() is not { IsDead: false } target)
+            return null;
+
+        var place = _owner!.Foresee(target.Transform, seconds);
+        return Project(Slopes.Follow(place, (_takeOffPosition - place).Flat().Normalized() * _standOff)) ?? Project(place);
     }
 
     private static Vector3 StepToward(Vector3 from, Vector3 to, float metres) =>

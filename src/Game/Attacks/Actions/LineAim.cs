@@ -1,3 +1,4 @@
+using Velmoor.Engine.Areas;
 using Velmoor.Game.Attacks.Flights;
 
 namespace Velmoor.Game.Attacks.Actions;
@@ -42,9 +43,19 @@ internal sealed class LineAim(StylizedAnimationState_BulletLauncher state)
         return _position;
     }
 
+    /// <summary>Where the shot will meet the target.</summary>
+    private Vector3? FindMeetingPoint()
+    {
+        if (state.Owner!.Target.OrNull()?.Transform is not { } target)
+            return null;
+
+        var distance = Slopes.Distance(state.Owner.Transform.Position, target.Position);
+        return state.Foresee(target, flightSeconds: distance / state.Launcher.BulletTemplate?.Sample.Find<Bullet>()?.InitSpeed ?? 0f);
+    }
+
     private void SampleLaunchPose()
     {
-        var (owner, target) = (state.Owner!.Transform, state.Owner.Target.OrNull()?.Transform.Position);
+        var (owner, target) = (state.Owner!.Transform, FindMeetingPoint());
         var direction = (target - owner.Position)?.Flat() ?? Vector3.Zero;
         if (direction.LengthSquared() < ShortestDirectionSquared)
             direction = owner.Forward.Flat();

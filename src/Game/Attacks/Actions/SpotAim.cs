@@ -23,8 +23,8 @@ internal sealed class SpotAim(StylizedAnimationState_BulletLauncher state)
         if (state.AttackIndicator is not { } first)
             return;
 
-        _cachedTarget = GetTargetPosition();
-        _hasPreview = Launcher.PrepareTargetPreview(GetTargetPosition());
+        _cachedTarget = GetAimPoint();
+        _hasPreview = Launcher.PrepareTargetPreview(GetTargetPosition()); // laid out where the target stands; Update moves it
         var count = Math.Max(1, Launcher.TargetPreviewPoints.Count);
         while (_circles.Count < count)
             _circles.Add(_circles.Count == 0 ? first : first.CreateCopy());
@@ -43,7 +43,7 @@ internal sealed class SpotAim(StylizedAnimationState_BulletLauncher state)
 
         var speed = state.AttackIndicatorFollowSpeed;
         if (Follows && mayFollow)
-            _cachedTarget = spot = Vector3.Lerp(spot, GetTargetPosition(), speed > 0f ? MathF.Min(Time.Delta * speed, 1f) : 1f);
+            _cachedTarget = spot = Vector3.Lerp(spot, GetAimPoint(), speed > 0f ? MathF.Min(Time.Delta * speed, 1f) : 1f);
         if (_hasPreview)
             Launcher.MoveTargetPreview(spot);
 
@@ -86,6 +86,9 @@ internal sealed class SpotAim(StylizedAnimationState_BulletLauncher state)
     }
 
     private Vector3 GetTargetPosition() => LockedTarget ?? (state.Owner.OrNull()?.Target.OrNull()?.Transform ?? Launcher.Transform).Position;
+
+    private Vector3 GetAimPoint() =>
+        LockedTarget is null && state.Owner.OrNull()?.Target.OrNull() is { } target ? state.Foresee(target.Transform) : GetTargetPosition();
 
     private void Hide()
     {

@@ -106,12 +106,19 @@ public class StylizedAnimationState_CharacterActorBase : StylizedAnimationState,
         _endpointDispatched = _pendingEndpoint = _nonLoopActionDispatched = false;
     }
 
+    /// <summary>Where the target will be when the blow lands, as far as the owner can tell.</summary>
+    /// <param name="flightSeconds">What a shot needs from the blow to the target.</param>
+    internal Vector3 Foresee(Transform target, float flightSeconds = 0f) =>
+        Owner.OrNull()?.Foresee(target, MathF.Max(AnimationData!.Warning - AnticipationTimeElapsed, 0f) + flightSeconds) ?? target.Position;
+
     /// <summary>Whether the animator is in this state, or blending into it.</summary>
     internal bool IsCurrentOrNext() =>
         Animator.Exists() && (Animator.CurrentState(Layer).IsName(StateName) || Animator.NextState(Layer).IsName(StateName));
 
     /// <summary>Each frame, also while it does not play, but never while its owner is held.</summary>
     protected virtual void UpdateAction() { }
+
+    protected override Vector3 AimAt(Transform target) => Foresee(target);
 
     protected void SetCasting(bool isCasting) => (Owner.OrNull() as CharacterActor)?.SetCastingState(isCasting);
 

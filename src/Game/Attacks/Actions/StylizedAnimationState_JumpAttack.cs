@@ -122,7 +122,7 @@ public sealed class StylizedAnimationState_JumpAttack : StylizedAnimationState_C
         _groundedLocalPosition ??= JumpVisualRoot.LocalPosition;
         (_isActive, _hasLanded, _landingStartPosition) = (true, false, null);
         SetCasting(true);
-        _travel.Begin(Owner.OrNull(), Owner.OrNull()?.Transform ?? JumpVisualRoot.Object.Parent!.Transform, StandOff);
+        _travel.Begin(Owner.OrNull(), Owner.OrNull()?.Transform ?? JumpVisualRoot.Object.Parent!.Transform, StandOff, AnimationData!.Warning);
         AttackIndicator?.Object.Active = true;
     }
 

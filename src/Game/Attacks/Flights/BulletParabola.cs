@@ -50,14 +50,15 @@ public sealed class BulletParabola : Bullet, ILandingFlight
             return;
         }
 
-        var spot = TargetPlace;
+        var spot = FollowsTarget ? TargetPlace : Slopes.Level(Owner.OrNull()?.Foresee(Target, TravelTime) ?? Target.Position);
         if (UseLaunchDirectionForTrajectory)
         {
-            var heading = direction.Flat().Normalized();
+            var lead = Angle.SignedBetween(TargetPlace - position, spot - position); // the launcher aimed at where the target is
+            var heading = Vector3.Transform(direction.Flat().Normalized(), Angle.AroundUp(lead));
             spot = (position + (heading == Vector3.Zero ? Vector3.UnitZ : heading) * (spot - position).Flat().Length()) with { Y = spot.Y };
         }
 
-        AimAt(spot, Vector3.Distance(position, TargetPlace));
+        AimAt(spot, Vector3.Distance(position, spot));
     }
 
     protected override void ProcessBullet()

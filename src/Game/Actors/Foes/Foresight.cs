@@ -1,0 +1,58 @@
+using Velmoor.Engine.Areas;
+using Velmoor.Engine.Pathfinding;
+
+namespace Velmoor.Game.Actors.Foes;
+
+/// <summary>
+/// Learns how a foe's target runs, and tells where he will be when a blow lands. Who stands, or has just turned, is hit where
+/// he is: so each warning can be left by another way than the one that he has kept to.
+/// </summary>
+internal sealed class Foresight(Enemy foe)
+{
+    private const float SecondsToLearn = 0.4f;
+    private const float SlowestRun = 1f;
+    private const float FastestRun = 15f; // whoever is faster was pushed or warped
+    private const float MostTurn = 3f; // radians: nearly half a round
+
+    private GameActor? _target;
+    private Vector3 _place; // as on level ground
+    private Vector2 _run; // metres a second: round the foe to the right, and away from it
+
+    /// <summary>Each frame.</summary>
+    public void Watch()
+    {
+        if (foe.Target.OrNull() is not { } target || Time.Delta <= 0f)
+            return;
+
+        var place = Slopes.Level(target.Transform.Position);
+        var velocity = target == _target ? (place - _place).Flat() / Time.Delta : Vector3.Zero;
+        if (velocity.Length() > FastestRun)
+            velocity = Vector3.Zero;
+        (_target, _place) = (target, place);
+        var (away, right) = AxesTo(place);
+        var run = new Vector2(Vector3.Dot(velocity, right), Vector3.Dot(velocity, away));
+        _run = Vector2.Lerp(run, _run, MathF.Exp(-Time.Delta / SecondsToLearn));
+    }
+
+    /// <summary>The spot on the ground that the target reaches if it goes on as it runs: round the foe, toward it or away.</summary>
+    public Vector3 PlaceOf(Transform target, float seconds)
+    {
+        if (_target.OrNull()?.Transform != target || _target is CharacterActor { IsHeld: true } || _run.Length() < SlowestRun)
+            return target.Position;
+
+        var (center, closest) = (foe.Transform.Position, foe.Agent.Radius);
+        var distance = MathF.Max((_place - center).Flat().Length(), closest);
+        var (sin, cos) = MathF.SinCos(Math.Clamp(_run.X * seconds / distance, -MostTurn, MostTurn));
+        var (away, right) = AxesTo(_place);
+        var way = (away * cos + right * sin) * MathF.Max(distance + _run.Y * seconds, closest);
+        var place = Slopes.Follow(center, way);
+        var within = Vector3.Distance(place, target.Position) + 1f; // so there is ground at least where he stands
+        return Navigation.Sample(place, within, out var ground, foe.Agent.Areas, foe.Agent.AgentType) ? ground.Position : target.Position;
+    }
+
+    private (Vector3 Away, Vector3 Right) AxesTo(Vector3 place)
+    {
+        var away = (place - foe.Transform.Position).Flat().Normalized();
+        return (away, new Vector3(away.Z, 0f, -away.X));
+    }
+}
