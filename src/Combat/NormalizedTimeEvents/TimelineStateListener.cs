@@ -12,7 +12,7 @@ namespace QV.NormalizedTimeEvents;
 /// </remarks>
 public class TimelineStateListener : Component
 {
-    private const float Rounding = 0.00002f; // frames that add up to a point may fall short of it by a few millionths
+    protected const float Rounding = 0.00002f; // frames that add up to a point may fall short of it by a few millionths
 
     private readonly Dictionary<AnimationTimelineEvent, Action> _actions = [];
     private readonly List<NormalizedTimeEventHandlerBase> _handlers = [];

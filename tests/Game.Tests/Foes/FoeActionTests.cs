@@ -96,6 +96,7 @@ public sealed class FoeActionTests
     [InlineData("Moler", "Upheaval", 4f)]
     [InlineData("OrcCook", "Soup", 4f)]
     [InlineData("OrcRecruit", "Club", 1.5f, 30)]
+    [InlineData("Stamper", "Denied", 3f, 20)]
     public void A_blow_lands_when_its_warning_is_over(string key, string action, float distance, int framesPerSecond = 60)
     {
         using var duel = new Duel(key, distance, framesPerSecond);

@@ -105,7 +105,7 @@ public sealed class StylizedAnimationState_JumpAttack : StylizedAnimationState_C
         _travel.KeepAgentOff();
         var phase = ReadPhase();
         if (phase.IsName(LandingState.StateName))
-            Descend(phase.NormalizedTime);
+            Descend(phase.NormalizedTime + Rounding);
         else if (phase.IsName(HoldState.StateName))
             Fly(height: 1f, float.Lerp(FillAfterTakeOff, FillAfterHold, ShareOf(phase.NormalizedTime, HoldState.AnimationData!.EndPoint)));
         else if (phase.IsName(StateName))
