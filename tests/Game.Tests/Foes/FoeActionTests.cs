@@ -239,51 +239,6 @@ public sealed class FoeActionTests
         Assert.Equal(hits, duel.Hits.Count);
     }
 
-    [Theory]
-    [InlineData("Magda", "Subject")]
-    [InlineData("December", "Frost")]
-    [InlineData("December", "Flakes")]
-    [InlineData("Gulp", "Tongue")]
-    [InlineData("Gulp", "Hop")]
-    [InlineData("Tollmaster", "Charge")]
-    [InlineData("OversleptBear", "Swipe")]
-    public void A_boss_hits_a_hero_who_runs_on_round_him_but_not_one_who_turns_at_the_warning(string key, string action)
-    {
-        Assert.Equal((1, 0), (CountHits(turns: false), CountHits(turns: true)));
-
-        int CountHits(bool turns)
-        {
-            using var duel = new Duel(key, distance: 4f);
-            duel.Script($"Delay(1.5)\nPlayAction(\"{action}\", 0)\nDelay(100)");
-            var side = 1f;
-            while (Time.Now < 5f)
-            {
-                if (turns && duel.Warnings.Count > 0)
-                    side = -1f;
-                var away = (duel.Hero.Transform.Position - duel.Foe.Transform.Position).Flat().Normalized();
-                duel.Hero.Dragging(new Vector3(away.Z, 0f, -away.X) * side);
-                duel.Game.Step();
-            }
-
-            return duel.Hits.Count;
-        }
-    }
-
-    [Fact]
-    public void A_boss_aims_at_the_edge_when_the_hero_runs_toward_it()
-    {
-        using var duel = new Duel("Magda", Arena.Reach - 16f);
-        duel.Hero.WarpTo(Vector3.UnitZ * (Arena.Reach - 10f));
-        duel.Script("Delay(1)\nPlayAction(\"Subject\", 0)\nDelay(100)");
-        duel.Game.RunUntil(() =>
-        {
-            duel.Hero.Dragging(Vector3.UnitZ);
-            return duel.Warnings.Count > 0;
-        });
-
-        Assert.InRange(duel.Warnings[0].Transform.Position.Z, Arena.Reach - 1f, Arena.Reach);
-    }
-
     [Fact]
     public void A_thrown_weapon_leaves_the_hand_at_the_launch_and_is_back_at_the_end()
     {

@@ -1,16 +1,62 @@
+using Velmoor.Engine.Pathfinding;
+
 namespace Velmoor.Game.Tests.Foes;
 
+/// <summary>Else whoever runs in rings beats everybody without looking at a fight.</summary>
 public sealed class ForesightTests
 {
-    /// <summary>Else whoever runs in rings beats every pack without looking at it.</summary>
-    [Fact]
-    public void Shots_find_a_hero_who_runs_in_a_ring()
+    [Theory]
+    [InlineData("Magda", "Subject")]
+    [InlineData("Magda", "Subject", 15)]
+    [InlineData("December", "Frost")]
+    [InlineData("December", "Flakes")]
+    [InlineData("Gulp", "Tongue")]
+    [InlineData("Gulp", "Hop")]
+    [InlineData("Gulp", "Hop", 144)]
+    [InlineData("Tollmaster", "Charge")]
+    [InlineData("OversleptBear", "Swipe")]
+    [InlineData("Filer", "Plane")]
+    public void A_foe_hits_a_hero_who_runs_on_round_it_but_not_one_who_turns_at_the_warning(string key, string action, int framesPerSecond = 60)
     {
-        using var duel = new Duel("Filer", framesPerSecond: 30);
-        duel.Script("PlayAction(\"Plane\", 0)\nAttackCooldown(0.3)");
-        for (var end = Time.Now + 10f; Time.Now < end; duel.Game.Step())
-            duel.Hero.WarpTo(duel.Foe.Transform.Position + Vector3.Transform(Vector3.UnitZ * 6f, Angle.AroundUp(Time.Now * 45f)));
+        Assert.Equal((1, 0), (CountHits(turns: false), CountHits(turns: true)));
 
-        Assert.InRange(duel.Hits.Count, duel.Begun.Count / 2, duel.Begun.Count);
+        int CountHits(bool turns)
+        {
+            using var duel = new Duel(key, distance: 4f, framesPerSecond);
+            duel.Script($"Delay(1.5)\nPlayAction(\"{action}\", 0)\nDelay(100)");
+            var side = 1f;
+            while (Time.Now < 5f)
+            {
+                if (turns && duel.Warnings.Count > 0)
+                    side = -1f;
+                var away = (duel.Hero.Transform.Position - duel.Foe.Transform.Position).Flat().Normalized();
+                duel.Hero.Dragging(new Vector3(away.Z, 0f, -away.X) * side);
+                duel.Game.Step();
+            }
+
+            return duel.Hits.Count;
+        }
+    }
+
+    [Theory]
+    [InlineData(false, 8f)] // where the wall stops him, and not behind it
+    [InlineData(true, 5f)] // where he stands
+    public void A_foe_aims_no_farther_than_the_hero_gets(bool letsGo, float spot)
+    {
+        using var duel = new Duel("Magda", distance: -6f);
+        var ground = Scene.Find<NavSurface>()!;
+        ground.Obstacles = [[new(-9f, 8f), new(9f, 8f), new(9f, 8.5f), new(-9f, 8.5f)]];
+        ground.Rebuild();
+        duel.Script("Delay(1)\nPlayAction(\"Subject\", 0)\nDelay(100)");
+        duel.Game.RunUntil(() =>
+        {
+            if (letsGo && duel.Hero.Transform.Position.Z >= 5f)
+                duel.Hero.MouseUp();
+            else
+                duel.Hero.Dragging(Vector3.UnitZ);
+            return duel.Warnings.Count > 0;
+        });
+
+        Assert.Equal(spot, duel.Warnings[0].Transform.Position.Z, 0.6f);
     }
 }

@@ -11,11 +11,11 @@ internal sealed class Foresight(Enemy foe)
 {
     private const float SecondsToLearn = 0.4f;
     private const float SlowestRun = 1f;
-    private const float FastestRun = 15f; // whoever is faster was pushed or warped
+    private const float FastestRun = 15f; // whoever is faster dashes, or was warped
     private const float MostTurn = 3f; // radians: nearly half a round
 
     private GameActor? _target;
-    private Vector3 _place; // as on level ground
+    private Vector3 _place;
     private Vector2 _run; // metres a second: round the foe to the right, and away from it
 
     /// <summary>Each frame.</summary>
@@ -24,11 +24,13 @@ internal sealed class Foresight(Enemy foe)
         if (foe.Target.OrNull() is not { } target || Time.Delta <= 0f)
             return;
 
-        var place = Slopes.Level(target.Transform.Position);
-        var velocity = target == _target ? (place - _place).Flat() / Time.Delta : Vector3.Zero;
+        var place = target.Transform.Position;
+        if (target != _target)
+            (_target, _place, _run) = (target, place, Vector2.Zero);
+        var velocity = (place - _place).Flat() / Time.Delta;
+        _place = place;
         if (velocity.Length() > FastestRun)
             velocity = Vector3.Zero;
-        (_target, _place) = (target, place);
         var (away, right) = AxesTo(place);
         var run = new Vector2(Vector3.Dot(velocity, right), Vector3.Dot(velocity, away));
         _run = Vector2.Lerp(run, _run, MathF.Exp(-Time.Delta / SecondsToLearn));
@@ -37,17 +39,17 @@ internal sealed class Foresight(Enemy foe)
     /// <summary>The spot on the ground that the target reaches if it goes on as it runs: round the foe, toward it or away.</summary>
     public Vector3 PlaceOf(Transform target, float seconds)
     {
-        if (_target.OrNull()?.Transform != target || _target is CharacterActor { IsHeld: true } || _run.Length() < SlowestRun)
-            return target.Position;
+        var position = target.Position;
+        if (_target is not CharacterActor { isMoving: true, IsHeld: false } runner || runner.Transform != target || _run.Length() < SlowestRun)
+            return position;
 
         var (center, closest) = (foe.Transform.Position, foe.Agent.Radius);
-        var distance = MathF.Max((_place - center).Flat().Length(), closest);
+        var distance = MathF.Max((position - center).Flat().Length(), closest);
         var (sin, cos) = MathF.SinCos(Math.Clamp(_run.X * seconds / distance, -MostTurn, MostTurn));
-        var (away, right) = AxesTo(_place);
+        var (away, right) = AxesTo(position);
         var way = (away * cos + right * sin) * MathF.Max(distance + _run.Y * seconds, closest);
-        var place = Slopes.Follow(center, way);
-        var within = Vector3.Distance(place, target.Position) + 1f; // so there is ground at least where he stands
-        return Navigation.Sample(place, within, out var ground, foe.Agent.Areas, foe.Agent.AgentType) ? ground.Position : target.Position;
+        Navigation.RayCast(position, Slopes.Follow(center, way), out var end, runner.Agent.Areas, runner.Agent.AgentType);
+        return end; // at a wall or an edge he comes no farther
     }
 
     private (Vector3 Away, Vector3 Right) AxesTo(Vector3 place)

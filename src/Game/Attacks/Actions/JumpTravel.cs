@@ -21,7 +21,8 @@ internal sealed class JumpTravel
 
     /// <param name="standOff">Metres before the target at which it lands.</param>
     /// <param name="seconds">From now to the landing.</param>
-    public void Begin(GameActor? owner, Transform movingActor, float standOff, float seconds)
+    /// <param name="reach">Metres that it jumps at the most after somebody who runs away.</param>
+    public void Begin(GameActor? owner, Transform movingActor, float standOff, float seconds, float reach)
     {
         (_owner, MovingActor, _chaseElapsed, _standOff) = (owner, movingActor, 0f, standOff);
         _takeOffPosition = _lastSafeGroundPosition = movingActor.Position;
@@ -32,7 +33,7 @@ internal sealed class JumpTravel
             KeepAgentOff();
         }
 
-        LandingPosition = FindLanding(seconds) ?? movingActor.Position;
+        LandingPosition = FindLanding(seconds, reach) ?? movingActor.Position;
     }
 
     /// <summary>An alert or the end of a dash would switch it on in mid-air.</summary>
@@ -42,7 +43,7 @@ internal sealed class JumpTravel
     public void Fly(float speed, float? chaseTime)
     {
         var chaseStep = chaseTime > 0f ? Math.Clamp(chaseTime.Value - _chaseElapsed, 0f, Time.Delta) : Time.Delta;
-        if (chaseTime is not null && FindLanding(seconds: 0f) is { } target)
+        if (chaseTime is not null && FindLanding() is { } target)
             LandingPosition = Project(StepToward(LandingPosition, target, chaseStep * speed)) ?? LandingPosition;
         _chaseElapsed += Time.Delta;
         MoveActor(StepToward(MovingActor.Position, LandingPosition, Time.Delta * speed));
@@ -66,12 +67,13 @@ internal sealed class JumpTravel
             agent.IsStopped = true;
     }
 
-    private Vector3? FindLanding(float seconds)
+    private Vector3? FindLanding(float seconds = 0f, float reach = 0f)
     {
         if (_owner.OrNull()?.Target.OrNull() is not { IsDead: false } target)
             return null;
 
-        var place = _owner!.Foresee(target.Transform, seconds);
+        var farthest = MathF.Max(Vector3.Distance(_takeOffPosition, target.Transform.Position), reach);
+        var place = StepToward(_takeOffPosition, _owner!.Foresee(target.Transform, seconds), farthest);
         return Project(Slopes.Follow(place, (_takeOffPosition - place).Flat().Normalized() * _standOff)) ?? Project(place);
     }
 

@@ -50,7 +50,8 @@ internal sealed class LineAim(StylizedAnimationState_BulletLauncher state)
             return null;
 
         var distance = Slopes.Distance(state.Owner.Transform.Position, target.Position);
-        return state.Foresee(target, flightSeconds: distance / state.Launcher.BulletTemplate?.Sample.Find<Bullet>()?.InitSpeed ?? 0f);
+        var speed = state.Launcher.BulletTemplate?.Sample.Find<Bullet>()?.InitSpeed;
+        return state.Foresee(target, flightSeconds: speed > 0f ? distance / speed.Value : 0f);
     }
 
     private void SampleLaunchPose()

@@ -122,7 +122,8 @@ public sealed class StylizedAnimationState_JumpAttack : StylizedAnimationState_C
         _groundedLocalPosition ??= JumpVisualRoot.LocalPosition;
         (_isActive, _hasLanded, _landingStartPosition) = (true, false, null);
         SetCasting(true);
-        _travel.Begin(Owner.OrNull(), Owner.OrNull()?.Transform ?? JumpVisualRoot.Object.Parent!.Transform, StandOff, AnimationData!.Warning);
+        var (jumper, seconds) = (Owner.OrNull()?.Transform ?? JumpVisualRoot.Object.Parent!.Transform, AnimationData!.Warning);
+        _travel.Begin(Owner.OrNull(), jumper, StandOff, seconds, reach: ChaseSpeed * seconds);
         AttackIndicator?.Object.Active = true;
     }
 
