@@ -242,13 +242,15 @@ public class CharacterActor : GameActor, IStylizedAnimationActor, ICharacterActo
         OnHealthValueChanged.Invoke(message.damage);
     }
 
-    /// <summary>The events tell the amount that was offered, not what was missing.</summary>
+    /// <summary>The events tell the amount that was offered, and <see cref="GameActor.HealSurplus"/> how much of it was too much.</summary>
     public void Heal(int amount, bool isLifeLeech = false)
     {
-        if (GetCurrentHealth() >= GetMaxHealth())
+        var before = GetCurrentHealth();
+        if (before >= GetMaxHealth())
             return;
 
         GetStat("Health").AddToBaseValue(amount, max: GetMaxHealth(), min: 0f);
+        HealSurplus = amount - (GetCurrentHealth() - before);
         RefreshStatsBar();
         OnHeal.Invoke(amount);
         if (!isLifeLeech)

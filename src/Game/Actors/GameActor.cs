@@ -86,6 +86,9 @@ public class GameActor : GameActorBase, IBuffViewOwner, IOwnerSettable, IChildre
     public EventList<int> OnHeal { get; } = new();
     public EventList<int> OnHealExcludeLifeLeech { get; } = new();
 
+    /// <summary>What the latest heal offered beyond full health.</summary>
+    public int HealSurplus { get; protected set; }
+
     /// <summary>Its number means something else for each kind of change: read the health itself.</summary>
     public EventList<int> OnHealthValueChanged { get; } = new();
 

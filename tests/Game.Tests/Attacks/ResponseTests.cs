@@ -114,6 +114,19 @@ public class ResponseTests
         }
     }
 
+    [Fact]
+    public void The_number_of_a_heal_tells_what_was_missing()
+    {
+        using var game = new GameHost();
+        Arena.Open();
+        var hero = Arena.AddHero();
+        Striker.SetStats(hero, "MaxHealth=1000 Health=900");
+
+        hero.Heal(500);
+
+        Assert.Equal("100", Scene.Find<HealingNumber>()!.Text.Text);
+    }
+
     [Theory]
     [InlineData(20, false, false, false, 2)]
     [InlineData(30, false, false, false, 3)]

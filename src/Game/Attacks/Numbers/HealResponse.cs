@@ -2,7 +2,7 @@ using Velmoor.Game.Actors;
 
 namespace Velmoor.Game.Attacks.Numbers;
 
-/// <summary>Shows that an actor is healed, and by how much.</summary>
+/// <summary>Shows that an actor is healed, and by how much his bar grows.</summary>
 public sealed class HealResponse : Component
 {
     private const float BodyHeight = 0.72f; // the effect is made for the middle of a body
@@ -15,6 +15,7 @@ public sealed class HealResponse : Component
 
     private void PlayResponse(int amount)
     {
+        amount -= Actor.HealSurplus;
         if (amount < 1)
             return;
 
