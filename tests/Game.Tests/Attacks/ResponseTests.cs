@@ -115,6 +115,26 @@ public class ResponseTests
     }
 
     [Fact]
+    public void A_burn_that_takes_more_of_the_hero_than_a_blow_has_the_larger_number_in_the_same_colour()
+    {
+        using var game = new GameHost();
+        Arena.Open();
+        var hero = Arena.AddHero();
+        Striker.SetStats(hero, "MaxHealth=1000 Health=1000");
+        Striker.Enter("Attack=1000").Hit(hero, "Poison");
+        Striker.Enter("Attack=20").Hit(hero, "Wolf_Bite");
+        game.Run(0.3f);
+
+        var (blow, burn) = (Find(digits: 2), Find(digits: 3));
+
+        Assert.True(Size(burn) > Size(blow));
+        Assert.Equal(blow.NormalDamageColor, burn.NormalDamageColor);
+
+        static CombatMessage Find(int digits) => Assert.Single(Scene.FindAll<CombatMessage>(), number => number.Text.Text.Length == digits);
+        static float Size(CombatMessage number) => number.Text.Transform.LocalScale.X * number.Text.Style.Size;
+    }
+
+    [Fact]
     public void The_number_of_a_heal_tells_what_was_missing()
     {
         using var game = new GameHost();

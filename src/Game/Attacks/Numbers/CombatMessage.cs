@@ -13,6 +13,9 @@ public sealed class CombatMessage : FloatingNumber
 {
     private const float HeavyHitScale = 2f;
     private const float TotalScale = 1.25f;
+    private const float LeastWeight = 0.7f;
+    private const float MostWeight = 1.2f;
+    private const float HeavyShare = 0.1f; // of the defender's health
 
     private static readonly Color Yellow = new(255, 235, 4);
 
@@ -33,6 +36,9 @@ public sealed class CombatMessage : FloatingNumber
     public Color DodgeMessageColor { get; set; } = Color.Hex(0xA8E4FF);
     public Color CrushingBlowColor { get; set; } = Color.Hex(0xFF8A2E);
 
+    /// <summary>The more of the defender's health a hit takes, the larger is its number.</summary>
+    public bool ShowsWeight { get; init; }
+
     protected override Vector2 Flight =>
         UseProjectileMotion ? _projectileVelocity * Age - Vector2.UnitY * (ProjectileGravity * Age * Age / 2f) : Vector2.Zero;
 
@@ -45,7 +51,7 @@ public sealed class CombatMessage : FloatingNumber
         if (hit.isDodge)
             Write("Dodge", DodgeMessageColor, 1f, hit);
         else
-            Write(Describe(hit.damage, hit), color, hit.isCritical || hit.isCrushingBlow ? HeavyHitScale : 1f, hit);
+            Write(Describe(hit.damage, hit), color, (hit.isCritical || hit.isCrushingBlow ? HeavyHitScale : 1f) * Weigh(hit), hit);
         SetTrackingPosition(hit.defenderPosition + Offset);
     }
 
@@ -56,6 +62,10 @@ public sealed class CombatMessage : FloatingNumber
     }
 
     public void SetValue(int value) => Write(Digits.Of(value), NormalDamageColor, 1f, hit: null);
+
+    private float Weigh(AttackMessage hit) => ShowsWeight && hit.defender is { } defender
+        ? float.Lerp(LeastWeight, MostWeight, MathF.Min(hit.damage / (HeavyShare * Math.Max(defender.GetMaxHealth(), 1)), 1f))
+        : 1f;
 
     private static string Describe(int damage, AttackMessage hit)
     {
@@ -79,15 +89,16 @@ public sealed class CombatMessage : FloatingNumber
     private static IEnumerable<Template> All() =>
     [
         Number("DamageNumber", 44f, Color.White),
-        Number("DamageNumber_Hero", 50f, Color.Hex(0xFF6A5A)),
+        Number("DamageNumber_Hero", 50f, Color.Hex(0xFF6A5A), showsWeight: true),
         Number("DamageNumber_DOT", 34f, Color.Hex(0xE6C8FF)),
         Number("ManaNumber", 44f, Color.Hex(0x7FC4FF)),
     ];
 
-    private static Template Number(string name, float size, Color color) => new(name, root => root.Add(new CombatMessage
+    private static Template Number(string name, float size, Color color, bool showsWeight = false) => new(name, root => root.Add(new CombatMessage
     {
         Text = AddText(root, size),
         NormalDamageColor = color,
+        ShowsWeight = showsWeight,
         ProjectileHorizontalSpeedRange = new Vector2(50f, 380f), // wide apart, so that a flurry does not pile up on the face of its victim
         ProjectileVerticalSpeedRange = new Vector2(160f, 400f),
         Offset = new Vector3(0f, 1.1f, 0f),

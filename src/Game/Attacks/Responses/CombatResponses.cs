@@ -11,7 +11,8 @@ internal static class CombatResponses
     public static void AddToHero(HeroPlayer hero)
     {
         var root = hero.Object;
-        var numbers = root.Add(new CombatMessageHandler { GameActor = hero, DamageNumberTemplate = Template.Named("DamageNumber_Hero") });
+        var number = Template.Named("DamageNumber_Hero"); // of burns, too: a field may hurt more than any blow
+        var numbers = root.Add(new CombatMessageHandler { GameActor = hero, DamageNumberTemplate = number, DotDamageNumberTemplate = number });
         hero.OnManaGenerated.Wire(numbers.ShowManaGeneration);
         root.Add(new HealResponse { Actor = hero, HealFX = Template.Named("HealFX") });
         root.Add(new HurtResponse { Character = hero, Sound = "hits/Hurt", OnlyGlows = true });
