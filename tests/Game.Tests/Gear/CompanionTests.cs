@@ -50,6 +50,25 @@ public class CompanionTests
     }
 
     [Theory]
+    [InlineData("Gourdon", 100f, 200f, 160f)]
+    [InlineData("Gourdon", 200f, 100f, 160f)]
+    [InlineData("Tax", 100f, 200f, 20f)] // it bites
+    public void A_pet_that_shoots_is_as_strong_beside_a_hero_of_magic(string key, float attack, float magic, float expected)
+    {
+        using var game = new GameHost();
+        Arena.Open();
+        var hero = Arena.AddHero(isUnlocked: true);
+        Wardrobe.Wear(key);
+        hero.GetStat("Attack").SetBaseValue(attack);
+        hero.GetStat("MATK").SetBaseValue(magic);
+        Posts.Add(new Vector3(0f, 0f, 7f));
+
+        game.Run(3f);
+
+        Assert.Equal(expected, game.Get<Pet>().GetStat("Attack").GetBaseValue());
+    }
+
+    [Theory]
     [InlineData("Pocket")]
     [InlineData("Brenda")]
     [InlineData("CountMole")]

@@ -14,6 +14,9 @@ public abstract class Pet_AttackBase : Pet
     /// <summary>The share of its hero's attack with which it hits.</summary>
     public float ownerAttackMultiplier { get; set; } = 0.25f;
 
+    /// <summary>The better of its hero's two attacks: he raises only the one that his weapon needs.</summary>
+    protected virtual float OwnerAttack => MathF.Max(owner.OwnStat("Attack"), owner.OwnStat("MATK"));
+
     protected override void Accompany(HeroPlayer leader)
     {
         if (isAttacking && Time.Now >= _nextAttackTime)
@@ -47,7 +50,7 @@ public abstract class Pet_AttackBase : Pet
 
         var cooldown = EquipmentData!.GetEquipmentCooldown() / MathF.Max(GameValue.AttackSpeed(CombatUnit!), float.Epsilon);
         _nextAttackTime = Time.RecentOrNow(_nextAttackTime) + MathF.Max(LeastSecondsBetweenAttacks, cooldown);
-        GetStat("Attack").SetBaseValue(MathF.Max(1f, MathF.Ceiling(owner!.GetStat("Attack").GetFinalValueFloat() * ownerAttackMultiplier)));
+        GetStat("Attack").SetBaseValue(MathF.Max(1f, MathF.Ceiling(OwnerAttack * ownerAttackMultiplier)));
         SetAttackState(true);
         animator.Play(CharacterActor.ANIMSTATENAME_ATTACK);
         Strike(foe);

@@ -9,6 +9,9 @@ public sealed class Pet_CombatLooter : Pet_AttackBase
     public required PetItemCollector itemCollector { get; init; }
     public required Attack attack { get; init; }
 
+    /// <summary>It bites, and no magic helps with that.</summary>
+    protected override float OwnerAttack => owner.OwnStat("Attack");
+
     protected override bool TryHandlePriorityAction(HeroPlayer leader) => itemCollector.TryCollect(leader);
 
     protected override void Strike(CharacterActor foe) => attack.AttackHit(this, foe, Transform.Position);
