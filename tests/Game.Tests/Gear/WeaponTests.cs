@@ -1,5 +1,6 @@
 using Velmoor.Game.Attacks;
 using Velmoor.Game.DevTools;
+using Velmoor.Game.DevTools.Autoplay;
 using Velmoor.Game.Gear.Records;
 using Velmoor.Game.Tests.Attacks;
 
@@ -38,6 +39,22 @@ public sealed class WeaponTests : IDisposable
         Assert.Equal(row.GetEquipmentCooldown(), (hits[6] - hits[0]) / 6f, tolerance: 0.04f);
         Assert.Equal(swings, moves.Count);
         Assert.Equal(hitsNeighbour, neighbourHits.Count > 0);
+    }
+
+    [Fact]
+    public void A_hammer_hits_the_foe_that_its_hero_runs_round()
+    {
+        var hero = Arena.AddHero("Aldren", new Vector3(0f, 0f, -1.5f), isUnlocked: true);
+        Wardrobe.Wear("SoupLadle");
+        var hits = Posts.HitsOn(Posts.Add(Vector3.Zero));
+
+        for (var end = Time.Now + 7f; Time.Now < end; _game.Step())
+        {
+            var place = hero.Transform.Position;
+            Legs.Steer(new Vector3(place.Z, 0f, -place.X) + place * (1.5f - place.Length()));
+        }
+
+        Assert.InRange(hits.Count, 5, 6);
     }
 
     [Theory]

@@ -15,6 +15,8 @@ public class UniqueWeapon_SingleTargetMelee : UniqueWeapon
         if (owner.OrNull()?.Target.OrNull() is not { } target)
             return;
         GetActiveAttack()?.SetDefender(target);
+        if (Hero is { isAttacking: true } hero)
+            hero.SetActionFacingDirection(target.Transform.Position - hero.Transform.Position); // who runs is past where he aimed
         base.DamagePoint();
     }
 }
