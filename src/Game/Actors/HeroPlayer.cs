@@ -92,6 +92,7 @@ public sealed class HeroPlayer : HeroBase, IControllable
     {
         base.OnFrameUpdate();
         _attack.ChooseTarget();
+        Agent.MakesRoom = !isMoving && !isCastingSkill; // a boss's body must not hold up a runner, or a skill that carries him
         if (PartyManager.Instance?.LeaderHeroPlayer is { } leader && leader != this)
             MoveAgentWithDestionation(leader.Transform.Position, 1f);
     }

@@ -22,6 +22,27 @@ public class CharacterMovementTests
         Assert.Equal(metres, CharacterActor.GetMovementSpeed(wolf.CombatUnit), 1e-4f);
     }
 
+    [Fact]
+    public void A_hero_runs_through_a_boss_but_never_stands_in_one()
+    {
+        using var game = new GameHost();
+        Arena.Open();
+        var hero = Arena.AddHero();
+        var boss = Arena.AddFoe("Magda", Vector3.UnitZ * 3f);
+        float Distance() => Vector3.Distance(hero.Transform.Position, boss.Transform.Position) / (hero.Agent.Radius + boss.Agent.Radius);
+
+        hero.DragStart(Vector3.UnitZ);
+        game.RunUntil(() =>
+        {
+            hero.Dragging(Vector3.UnitZ);
+            return Distance() < 0.2f;
+        });
+        hero.MouseUp();
+        game.Run(0.5f);
+
+        Assert.InRange(Distance(), 0.7f, 1f);
+    }
+
     [Theory]
     [InlineData(4f, 0.5f, false, 4f, 1)]
     [InlineData(4f, 0f, false, 0f, 1)] // nowhere to go
