@@ -33,7 +33,7 @@ internal sealed class DatabaseConnection(HttpClient http, string address, IIdTok
         var started = time.GetTimestamp();
         var delay = new RetryDelay(time);
         string? refusedToken = null;
-        var renewedAt = DateTimeOffset.MinValue;
+        (long Stamp, DateTimeOffset Clock) renewed = (0, DateTimeOffset.MinValue);
         for (var attempt = 1; ; attempt++)
         {
             call.GivenUp.ThrowIfCancellationRequested();
@@ -52,11 +52,10 @@ internal sealed class DatabaseConnection(HttpClient http, string address, IIdTok
                 if (trouble.Error == DatabaseError.PermissionDenied && call.Method != HttpMethod.Get)
                     onWriteRefused();
                 if (trouble.Error is DatabaseError.ExpiredToken or DatabaseError.InvalidToken && token is not null
-                    && (time.GetUtcNow() - renewedAt).Duration() >= FreshTokenAge)
+                    && IsLongPast(renewed.Stamp, renewed.Clock))
                 {
-                    // A fresh token that is refused too is final. But a call can outlive that one as well, while the device sleeps
-                    // or its clock is turned.
-                    (refusedToken, renewedAt) = (token, time.GetUtcNow());
+                    // A fresh token that is refused too is final. But a call can outlive that one as well.
+                    (refusedToken, renewed) = (token, (time.GetTimestamp(), time.GetUtcNow()));
                     continue;
                 }
 
@@ -118,6 +117,10 @@ internal sealed class DatabaseConnection(HttpClient http, string address, IIdTok
 
         return _serverClock.Offset ?? throw new DatabaseException(DatabaseError.OperationFailed, "The server does not tell the time.");
     }
+
+    /// <summary>Stamps may stand still while the device sleeps, and its clock may be turned back by just that time.</summary>
+    private bool IsLongPast(long stamp, DateTimeOffset clock) =>
+        time.GetElapsedTime(stamp) >= FreshTokenAge || (time.GetUtcNow() - clock).Duration() >= FreshTokenAge;
 
     private static void Raise(ref TaskCompletionSource? signal)
     {

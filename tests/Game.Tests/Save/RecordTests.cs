@@ -53,8 +53,9 @@ public sealed class RecordTests : IDisposable
 
     [Theory]
     [InlineData(0)]
-    [InlineData(-2)]
-    public void A_write_outlives_every_token_that_runs_out_while_the_device_sleeps(int daysTurned)
+    [InlineData(-48)]
+    [InlineData(-16)] // by as long as it waits from one refusal to the next
+    public void A_write_outlives_every_token_that_runs_out_while_the_device_sleeps(int hoursTurned)
     {
         HostedServices.Host.Faults.Delay = TimeSpan.FromSeconds(1.5);
         CurrencySaveData.GetCurrencySave(CurrencyType.Gold).ChangeAmount(7);
@@ -63,7 +64,7 @@ public sealed class RecordTests : IDisposable
             _game.Run(0.1f);
             _game.Step(8 * 3600f);
             if (nights == 0)
-                _game.Clock.Sleep(TimeSpan.FromDays(daysTurned));
+                _game.Clock.Sleep(TimeSpan.FromHours(hoursTurned));
         }
 
         Assert.True(_game.Await(SaveHandler.FlushPendingWritesAsync()).CompletedSuccessfully);
