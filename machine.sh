@@ -65,15 +65,17 @@ build() {
 }
 
 # Builds a program of src/ unless it is newer than all that it is made from. A folder is as new as the last file that left it.
-# Who can't write to the program takes it as it is.
+# Who can't write to the program takes it as it is, and is told when it is an older one.
 build_changed() {
   local program=$1
   local sources=("$here/src" "$here"/Directory.* "$here"/content/settings/database-*)
-  [ -e "$program" ] && [ ! -w "$program" ] && return
-  if [ ! -e "$program" ] || [ -n "$(find "${sources[@]}" \( -name obj -o -name bin \) -prune -o -newer "$program" -print -quit)" ]; then
-    build "${program%/bin/*}"
-    touch "$program"
+  [ -e "$program" ] && [ -z "$(find "${sources[@]}" \( -name obj -o -name bin \) -prune -o -newer "$program" -print -quit)" ] && return
+  if [ -e "$program" ] && [ ! -w "$program" ]; then
+    echo "Velmoor has changed since it was built, and you can't write to ${program%/*}. This is the older build." >&2
+    return
   fi
+  build "${program%/bin/*}"
+  touch "$program"
 }
 
 lacks_screen() { [ -z "${DISPLAY:-}" ]; }
