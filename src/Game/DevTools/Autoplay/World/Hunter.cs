@@ -45,7 +45,10 @@ internal sealed class Hunter(Walker walker)
             return;
         }
 
-        if (_round.Near != near || _round.FoeKey != foeKey || Time.UnscaledNow > _round.Until)
+        var isNewHunt = _round.Near != near || _round.FoeKey != foeKey;
+        if (isNewHunt)
+            _campsVisited = 0; // the arrow moves to the camp that has come nearest: whoever makes for the second then turns back for ever
+        if (isNewHunt || Time.UnscaledNow > _round.Until)
             _round = (near, foeKey, Time.UnscaledNow + SecondsToKeepRound, PlanRound(near, foeKey, camps));
         var next = _round.Camps[_campsVisited % _round.Camps.Count];
         if (Vector3.Distance(Here, next) < 2.5f)
