@@ -30,6 +30,7 @@ public sealed class GameWindow : IDisposable
 
     private readonly WindowControls _controls;
     private readonly bool _isFine;
+    private readonly Pace _pace;
     private Repaint? _repaint;
     private long _lastFrame = Stopwatch.GetTimestamp();
 
@@ -44,6 +45,7 @@ public sealed class GameWindow : IDisposable
         Raylib.SetConfigFlags(ConfigFlags.ResizableWindow | ConfigFlags.AlwaysRunWindow | ConfigFlags.VSyncHint);
         Open(title, size ?? SizeWithoutCard);
         _isFine = isFine ?? GraphicsCard.IsThere;
+        _pace = new Pace(followsScreen: _isFine);
         if (size is null)
             FitToDisplay();
         SetLeastSize();
@@ -95,10 +97,13 @@ public sealed class GameWindow : IDisposable
         game.Step(seconds ?? passed);
         if (picture is not null)
             SavePicture(picture);
-        if (_repaint is not { IsDone: false })
-            ShowPicture();
+        Rlgl.DrawRenderBatchActive();
         if (seconds is null)
-            WaitForNextFrame(game.TargetFrameRate);
+            _pace.WaitForTurn(game.TargetFrameRate);
+        if (_repaint is not { IsDone: false })
+            Raylib.SwapScreenBuffer();
+        if (seconds is null)
+            _pace.WaitForNextFrame(game.TargetFrameRate);
         Raylib.PollInputEvents();
     }
 
@@ -169,19 +174,6 @@ public sealed class GameWindow : IDisposable
         game.IsDrawing = wasDrawing;
         Raylib.WaitTime(Seconds);
         Raylib.PollInputEvents();
-    }
-
-    private static void ShowPicture()
-    {
-        Rlgl.DrawRenderBatchActive();
-        Raylib.SwapScreenBuffer();
-    }
-
-    private void WaitForNextFrame(int frameRate)
-    {
-        var left = 1d / frameRate - Stopwatch.GetElapsedTime(_lastFrame).TotalSeconds;
-        if (left > 0d)
-            Raylib.WaitTime(left);
     }
 
     private static void SavePicture(string path)
