@@ -5,6 +5,7 @@ using Velmoor.Game.DevTools.WaysIn;
 using Velmoor.Game.Heroes;
 using Velmoor.Game.Missions.Tutorial.Dialogue;
 using Velmoor.Game.Startup;
+using Velmoor.Game.Ui;
 
 namespace Velmoor.Desktop.Tests;
 
@@ -43,6 +44,9 @@ public class RealInputTests
         Do($"{PointAt(Screen.Size / 2f)} mousedown 1");
         Play(() => Vector3.Distance(hero.Position, start) < away / 2f, "a drag leads the hero back", eachTime: "mousemove_relative 0 8");
         Do("mouseup 1");
+
+        Do("key F11");
+        Play(() => Scene.InPlay<HintMessage>().Any(hint => hint.Message.Contains("F11")), "full screen says how to leave it");
 
         string PointAt(Vector2 pixel) => $"mousemove --window {id} {(int)pixel.X} {(int)(Screen.Height - pixel.Y)}";
 

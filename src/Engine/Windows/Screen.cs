@@ -11,6 +11,10 @@ public static class Screen
     public static Vector2 Size => new(Width, Height);
     public static float Aspect => (float)Width / Height;
 
+    /// <summary>Whether the game has the whole display.</summary>
+    [field: ThreadStatic]
+    public static bool IsFull { get; internal set; }
+
     /// <summary>
     /// How finely the world behind the interface is drawn, 0.5 to 1.5: below 1 with fewer pixels than the window has, for
     /// speed, above 1 with more, for smooth edges.

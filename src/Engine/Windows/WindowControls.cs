@@ -49,7 +49,11 @@ internal sealed class WindowControls
         for (var tapped = Raylib.GetKeyPressed(); tapped != 0; tapped = Raylib.GetKeyPressed())
         {
             if ((Key)tapped == Key.F11)
+            {
                 Raylib.ToggleBorderlessWindowed();
+                Screen.IsFull = Raylib.IsWindowState(ConfigFlags.BorderlessWindowMode);
+            }
+
             if (Raylib.IsKeyDown((KeyboardKey)tapped) || !Keys.Contains((Key)tapped))
                 continue;
             Controls.Press((Key)tapped); // down and up again since the last frame

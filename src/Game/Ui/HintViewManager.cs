@@ -1,3 +1,6 @@
+using Velmoor.Engine.Input;
+using Velmoor.Engine.Windows;
+
 namespace Velmoor.Game.Ui;
 
 /// <summary>
@@ -8,10 +11,17 @@ public sealed class HintViewManager : Singleton
 {
     private const float UsualSeconds = 1.5f;
     private const float SecondsToReadALetter = 0.06f;
+    private const float SecondsForSurprised = 4f;
     private const float SameMessageRepeatProgress = 0.3f; // so much of its time a message keeps its like away
 
     private readonly List<HintMessage> _hints = [];
     private HintMessage? _diagnostic;
+
+    protected override void OnFrameUpdate()
+    {
+        if (Controls.WasPressed(Key.F11) && Screen.IsFull)
+            PlayRawMessage(Translate.T("HintMessage/FullScreen"), SecondsForSurprised); // who came there by mistake finds no cross to close it
+    }
 
     /// <summary>Shows the text of the term "HintMessage/" + key, with up to three values in its gaps.</summary>
     public static void PlayMessage(string key, object? first = null, object? second = null, object? third = null)
