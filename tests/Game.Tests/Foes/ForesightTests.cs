@@ -16,13 +16,15 @@ public sealed class ForesightTests
     [InlineData("Tollmaster", "Charge")]
     [InlineData("OversleptBear", "Swipe")]
     [InlineData("Filer", "Plane")]
-    public void A_foe_hits_a_hero_who_runs_on_round_it_but_not_one_who_turns_at_the_warning(string key, string action, int framesPerSecond = 60)
+    [InlineData("SledGoat", "Sledge", 60, 2f)]
+    public void A_foe_hits_a_hero_who_runs_on_round_it_but_not_one_who_turns_at_the_warning(
+        string key, string action, int framesPerSecond = 60, float distance = 4f)
     {
         Assert.Equal((1, 0), (CountHits(turns: false), CountHits(turns: true)));
 
         int CountHits(bool turns)
         {
-            using var duel = new Duel(key, distance: 4f, framesPerSecond);
+            using var duel = new Duel(key, distance, framesPerSecond);
             duel.Script($"Delay(1.5)\nPlayAction(\"{action}\", 0)\nDelay(100)");
             var side = 1f;
             while (Time.Now < 5f)

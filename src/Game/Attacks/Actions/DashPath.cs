@@ -17,8 +17,9 @@ internal static class DashPath
     public static (Vector3 Start, Vector3 End)? TryBuildDash(StylizedAnimationState_DashAttack dash, CharacterActor runner, GameActor target)
     {
         var (start, agent) = (dash.Transform.Position, runner.Agent);
-        var secondsToHalfWay = dash.AttackIndicatorFillDuration + dash.DashDuration / 2f;
-        var offset = (runner.Foresee(target.Transform, secondsToHalfWay) - start).Flat();
+        var shareToTarget = dash.DashDistance > 0f ? MathF.Min((target.Transform.Position - start).Flat().Length() / dash.DashDistance, 1f) : 1f;
+        var secondsToTarget = dash.AttackIndicatorFillDuration + dash.DashDuration * shareToTarget;
+        var offset = (runner.Foresee(target.Transform, secondsToTarget) - start).Flat();
         if (offset.LengthSquared() <= float.Epsilon)
         {
             dash.Trace?.Invoke("TryBuildDash failed: target direction magnitude is zero.");
