@@ -169,6 +169,17 @@ public sealed class FoeActionTests
     }
 
     [Fact]
+    public void Who_only_charges_comes_round_a_corner_first()
+    {
+        using var duel = new Duel("SledGoat");
+        var ground = Scene.Find<NavSurface>()!;
+        ground.Obstacles = [[new(-2f, 2.5f), new(2f, 2.5f), new(2f, 3.5f), new(-2f, 3.5f)]];
+        ground.Rebuild();
+        duel.Foe.SetToAlert(invokeOthers: false);
+        duel.Game.RunUntil(() => duel.Hits.Count > 0, withinSeconds: 8f);
+    }
+
+    [Fact]
     public void A_dash_stops_short_of_the_edge_and_ends_at_once_off_the_ground()
     {
         using var duel = new Duel("SledGoat", Arena.Reach - 5f);

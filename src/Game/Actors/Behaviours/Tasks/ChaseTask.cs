@@ -1,8 +1,12 @@
+using Velmoor.Engine.Pathfinding;
+
 namespace Velmoor.Game.Actors.Behaviours.Tasks;
 
 /// <summary>Runs after the target until it is near, or until a time or a distance is used up.</summary>
 internal sealed class ChaseTask : WalkTask
 {
+    private const float ChargeReach = 0.5f; // metres beyond the border at which a charge that ends there still hits
+
     private float _traveled;
     private Vector3 _previousPosition;
 
@@ -35,7 +39,7 @@ internal sealed class ChaseTask : WalkTask
         }
 
         MoveTo(target);
-        var hasArrived = HasCome(target, arrivalRange);
+        var hasArrived = HasCome(target, arrivalRange) && !(Runner.OnlyCharges && IsRoundCorner(target));
         if (hasArrived || isLimitHit)
             Finish(success: hasArrived);
     }
@@ -52,4 +56,10 @@ internal sealed class ChaseTask : WalkTask
         if (!Runner.InDefaultState) // else the legs would stumble at each new chase
             Owner.animator.Play(CharacterActor.ANIMSTATENAME_DEFAULT);
     }
+
+    /// <summary>From there a charge would end at the same edge again and again.</summary>
+    private bool IsRoundCorner(Vector3 target) =>
+        Owner.Agent.RemainingDistance > ChargeReach
+        && Navigation.RayCast(Position, target, out var border, Owner.Agent.Areas, Owner.Agent.AgentType)
+        && Vector3.Distance(border, target) > ChargeReach;
 }

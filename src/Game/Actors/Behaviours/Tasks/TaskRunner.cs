@@ -1,4 +1,5 @@
 using Velmoor.Engine.Behaviours;
+using Velmoor.Game.Attacks.Actions;
 
 namespace Velmoor.Game.Actors.Behaviours.Tasks;
 
@@ -14,6 +15,9 @@ internal sealed class TaskRunner
     public Enemy Owner { get; }
     public BehaviourTree Tree { get; }
     public Dictionary<string, Component> Actions { get; }
+
+    /// <summary>None of its blows reaches round a corner.</summary>
+    public bool OnlyCharges { get; }
 
     /// <summary>The innermost CompleteAny that is being ticked.</summary>
     public ParallelState? CurrentParallel { get; set; }
@@ -31,6 +35,7 @@ internal sealed class TaskRunner
     public TaskRunner(Enemy owner, BehaviourScript script, Dictionary<string, Component> actions)
     {
         (Owner, Actions) = (owner, actions);
+        OnlyCharges = actions.Count > 0 && actions.Values.All(static action => action is StylizedAnimationState_DashAttack);
         _tasks = new EnemyTasks(this);
         Tree = new BehaviourTree(script, _tasks);
     }
