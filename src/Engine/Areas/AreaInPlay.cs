@@ -18,6 +18,9 @@ public sealed class AreaInPlay : Component
     /// <inheritdoc cref="AreaPlan.Relief"/>
     internal static Relief? Relief => _current?._plan.Relief;
 
+    /// <summary>How high flat things are drawn there.</summary>
+    internal static float ReliefAt(Vector3 place) => Relief?.HeightAt(place.XZ()) ?? 0f;
+
     /// <summary>Null between two areas.</summary>
     internal static Terrain? Terrain => _current?._plan.Terrain;
 

@@ -9,8 +9,8 @@ public static class Slopes
     /// <summary>Some of the ways here rise.</summary>
     public static bool AreHere => AreaInPlay.Terrain is { AreWaysLevel: false };
 
-    /// <summary>The height at which people walk there. It goes on smoothly beside the ways.</summary>
-    public static float HeightAt(Vector3 place) => AreaInPlay.Terrain?.WalkHeight(place.XZ()) ?? 0f;
+    /// <summary>The height at which people walk there. It goes on level beside the ways.</summary>
+    public static float HeightAt(Vector3 place) => AreaInPlay.Terrain?.FightHeight(place.XZ()) ?? 0f;
 
     /// <summary>A place of the world as it would be on level ground.</summary>
     public static Vector3 Level(Vector3 place) => place - Vector3.UnitY * HeightAt(place);

@@ -35,7 +35,28 @@ internal sealed class Terrain
     }
 
     /// <summary>The height at which people walk: also that of a jetty, which stands over the water. No hill reaches onto a way.</summary>
-    public float WalkHeight(Vector2 point) => AreWaysLevel ? 0f : Blend(point, withDecks: true);
+    public float WalkHeight(Vector2 point) => AreWaysLevel ? 0f : Blend(point, withDecks: true, out _);
+
+    /// <summary>The same on the ways. Beyond them it goes on level, so that a shot over the edge of a stair neither climbs nor falls.</summary>
+    public float FightHeight(Vector2 point)
+    {
+        if (AreWaysLevel)
+            return 0f;
+
+        var height = Blend(point, withDecks: true, out var beyond);
+        if (beyond <= 0f || _hills.Length > 0)
+            return height;
+
+        var (weights, sum) = (0f, 0f);
+        foreach (var ground in _ground.All) // a shot may fly on to where no way is near
+        {
+            var weight = 1f / Cube(0.3f + ground.DistanceTo(point, out height));
+            weights += weight;
+            sum += weight * height;
+        }
+
+        return sum / weights;
+    }
 
     /// <summary>What things fall on.</summary>
     public float FloorHeight(Vector2 point) => Beyond(point) <= 0f ? WalkHeight(point) : Height(point);
@@ -43,7 +64,7 @@ internal sealed class Terrain
     /// <summary>The height of the ground itself.</summary>
     public float Height(Vector2 point)
     {
-        var height = AreWaysLevel && _hills.Length == 0 ? 0f : Blend(point, withDecks: false);
+        var height = AreWaysLevel && _hills.Length == 0 ? 0f : Blend(point, withDecks: false, out _);
         var beyond = Beyond(point);
         if (beyond > 0f)
             height += (Noise.Patches(point.X * 1.3f + 9f, point.Y * 1.3f) - 0.45f) * _land.Roll * Curves.SmoothStep(beyond / 4f) + CliffAt(point, beyond);
@@ -93,16 +114,19 @@ internal sealed class Terrain
     }
 
     /// <summary>Each way keeps its height up to its edge; between them, and down to the hills, the ground slopes.</summary>
-    private float Blend(Vector2 point, bool withDecks)
+    /// <param name="beyond">Metres to the nearest way, 0 on it.</param>
+    private float Blend(Vector2 point, bool withDecks, out float beyond)
     {
         const float OfHills = 0.02f;
         var weights = OfHills;
         var sum = OfHills * HillsAt(point);
+        beyond = StretchMap<Ground>.Reach;
         foreach (var ground in _ground.Near(point))
         {
             if (!withDecks && ground.Deck is not null)
                 continue;
             var distance = MathF.Max(ground.DistanceTo(point, out var height), 0f);
+            beyond = MathF.Min(beyond, distance);
             var weight = MathF.Max(1f / Cube(0.3f + distance) - 1f / Cube(0.3f + StretchMap<Ground>.Reach), 0f);
             weights += weight;
             sum += weight * height;

@@ -32,6 +32,14 @@ public class SlopesTests
     }
 
     [Fact]
+    public void What_flies_over_the_edge_of_a_way_flies_on_level()
+    {
+        using var game = new GameHost();
+        AddHill();
+        Assert.Equal(Slopes.HeightAt(Vector3.Zero), Slopes.HeightAt(Vector3.UnitX * 12f), 0.1f);
+    }
+
+    [Fact]
     public void A_way_rises_evenly_inside_a_bend()
     {
         var hill = DesignFile.Parse<AreaFile>("""{ "land": "Meadow", "places": [], "ground": [{ "way": [[0, 0], [0, 4, 20], [20, 8, 20]], "width": 8 }] }""");

@@ -283,7 +283,7 @@ public sealed class ParticleSystem : Renderer
     }
 
     /// <summary>Metres by which the ground lies higher there than below the source.</summary>
-    private float RiseTo(Vector3 place) => Slopes.HeightAt(place) - Slopes.HeightAt(Transform.Position);
+    private float RiseTo(Vector3 place) => AreaInPlay.ReliefAt(place) - AreaInPlay.ReliefAt(Transform.Position);
 
     private void CheckTarget(ref Particle particle)
     {

@@ -38,7 +38,7 @@ public sealed class Shards : Renderer
 
     private static Shards Of(Model model, ModelPart[] parts, Vector3 push)
     {
-        var shards = new Shards { _floor = Slopes.Level(model.Transform.Position).Y };
+        var shards = new Shards { _floor = model.Transform.Position.Y - AreaInPlay.ReliefAt(model.Transform.Position) };
         var world = Matrix4x4.CreateScale(model.Plan.Scale) * model.Transform.ToWorld;
         var bones = model.Rig is { } rig ? rig.Bones : model.Plan.RestBones;
         var middle = model.Transform.Position + Vector3.UnitY * model.Plan.Height * 0.4f;
@@ -82,7 +82,7 @@ public sealed class Shards : Renderer
                 shard.Turn = Quaternion.Normalize(Quaternion.CreateFromAxisAngle(shard.Spin.Normalized(), turn) * shard.Turn);
             if (shard.Velocity.Y > 0f)
                 continue;
-            var lying = Slopes.Raise(shard.At with { Y = _floor + shard.Thickness });
+            var lying = shard.At with { Y = _floor + AreaInPlay.ReliefAt(shard.At) + shard.Thickness };
             if (shard.At.Y > lying.Y)
                 continue;
             shard.At = lying;
