@@ -38,6 +38,9 @@ public sealed class GroundMark : Renderer
     /// <summary>How far it has filled, 0 to 1: at 1 it strikes.</summary>
     public float Fill { get; set; }
 
+    /// <summary>How many bright rims a circle has, one inside the other.</summary>
+    public int Rims { get; set; } = 1;
+
     /// <summary>Whether it lies below a place, or no more than so many metres beside it.</summary>
     public bool Covers(Vector3 place, float margin)
     {

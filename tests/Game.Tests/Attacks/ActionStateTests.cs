@@ -51,6 +51,20 @@ public sealed class ActionStateTests : IDisposable
     }
 
     [Theory]
+    [InlineData(0f, 2)]
+    [InlineData(3f, 1)]
+    public void Its_warning_has_a_rim_for_each_blow_that_lands_there(float metresAside, int rims)
+    {
+        var other = DynamicAttackIndicataor_Sphere.Add(parent: null, radius: 4f);
+        other.Transform.Position = _actor.Transform.Position + Vector3.UnitX * metresAside;
+        other.Object.Active = true;
+        Request();
+        _game.Run(0.3f);
+
+        Assert.Equal(rims, _blow.AttackIndicator!.Mark.Rims);
+    }
+
+    [Theory]
     [InlineData("interrupted", 0, 1)]
     [InlineData("pushed aside", 0, 1)]
     [InlineData("asked again", 1, 1)]

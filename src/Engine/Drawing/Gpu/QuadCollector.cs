@@ -72,8 +72,9 @@ internal sealed class QuadCollector(Painter painter)
                     new QuadLook(QuadForm.Fan, color, Fill: mark.Fill, Metres: new Vector2(radius, mark.FanDegrees * 0.5f * Angle.ToRadians)));
                 break;
             default:
+                var edge = mark.Form == MarkForm.Ring ? 1f : 0.1f * (mark.Rims - 1);
                 Lay(painter.Marks, middle, aside * radius, ahead * radius, depthBias,
-                    new QuadLook(QuadForm.Circle, color, Fill: mark.Fill, Edge: mark.Form == MarkForm.Ring ? 1f : 0f, Metres: new Vector2(radius)));
+                    new QuadLook(QuadForm.Circle, color, Fill: mark.Fill, Edge: edge, Metres: new Vector2(radius)));
                 break;
         }
     }

@@ -417,6 +417,8 @@ internal static class Shaders
                 } else { // a dark edge for bright ground, a bright rim inside it for dark and for red ground
                     float dark = 1.0 - inside(edge + 0.06);
                     float rim = 1.0 - inside(edge + 0.17);
+                    for (float inner = 1.0; inner < 10.0 * kind.w + 0.5; inner++)
+                        rim = max(rim, inside(abs(edge + 0.12 + 0.26 * inner) - 0.05));
                     float front = filled * (1.0 - inside((done - kind.z) * (form == 8 ? 2.0 * metres.y : metres.x) + 0.12));
                     cover = body * max(0.56 + 0.34 * filled, max(rim, 0.9 * front));
                     vec3 bright = tone * 2.4 + vec3(0.9, 0.55, 0.2) * length(tone);

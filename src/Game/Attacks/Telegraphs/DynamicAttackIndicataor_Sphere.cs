@@ -2,9 +2,15 @@ using Velmoor.Engine.Drawing;
 
 namespace Velmoor.Game.Attacks.Telegraphs;
 
-/// <summary>The round warning on the ground. It fills from the middle, and the blow lands when it is full.</summary>
+/// <summary>
+/// The round warning on the ground. It fills from the middle, and the blow lands when it is full. It has a rim for each blow that lands
+/// there, or six would look like one.
+/// </summary>
 public sealed class DynamicAttackIndicataor_Sphere : Component
 {
+    private const float SamePlace = 0.15f; // metres; of circles farther apart both rims show
+    private const int MostRims = 3; // more would hide how full it is
+
     public required GroundMark Mark { get; init; }
 
     public float Radius
@@ -22,7 +28,11 @@ public sealed class DynamicAttackIndicataor_Sphere : Component
         return warning.Add(new DynamicAttackIndicataor_Sphere { Mark = warning.Add(new GroundMark { Radius = radius }) });
     }
 
-    public void SetFill(float newFill) => Mark.Fill = Math.Clamp(newFill, 0f, 1f);
+    public void SetFill(float newFill)
+    {
+        Mark.Fill = Math.Clamp(newFill, 0f, 1f);
+        Mark.Rims = Math.Min(CountBlowsHere(), MostRims);
+    }
 
     /// <summary>A hidden twin beside it, for attacks that land in several places.</summary>
     public DynamicAttackIndicataor_Sphere CreateCopy()
@@ -30,5 +40,17 @@ public sealed class DynamicAttackIndicataor_Sphere : Component
         var copy = Add(Object.Parent, Radius);
         copy.Mark.Color = Mark.Color;
         return copy;
+    }
+
+    private int CountBlowsHere()
+    {
+        var (count, warnings) = (0, Scene.InPlay<DynamicAttackIndicataor_Sphere>());
+        for (var i = 0; i < warnings.Count; i++)
+        {
+            if (Vector3.DistanceSquared(warnings[i].Transform.Position, Transform.Position) < SamePlace * SamePlace)
+                count++;
+        }
+
+        return Math.Max(count, 1);
     }
 }
