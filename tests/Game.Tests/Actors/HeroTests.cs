@@ -86,6 +86,25 @@ public sealed class HeroTests : IDisposable
     }
 
     [Theory]
+    [InlineData(8f, false, true)]
+    [InlineData(8f, true, false)]
+    [InlineData(1f, false, false)]
+    public void His_reach_shines_while_he_stands_and_is_hurt_from_beyond_it(float metres, bool runs, bool shines)
+    {
+        var foe = Arena.AddFoe("TrainingScarecrow", Vector3.UnitZ * metres);
+        if (runs)
+            Controls.Press(Key.S);
+        _game.Step();
+        var mark = _hero.AttackRangeRing.Get<GroundMark>();
+        var faint = mark.Color.A;
+
+        _hero.TakeDamage(new AttackMessage { defender = _hero, attacker = foe, damage = 1 });
+        _game.Step();
+
+        Assert.Equal(shines, mark.Color.A > 2 * faint);
+    }
+
+    [Theory]
     [InlineData(1.2f, 0.3f, 76f, 0f)] // the legs run on, the chest turns
     [InlineData(0f, -1.2f, 0f, 180f)] // he turns round and runs backwards
     public void Running_he_faces_his_target(float x, float z, float twist, float facing)

@@ -45,6 +45,7 @@ internal static class HeroTemplate
             StatsBarPrefab = Template.Named("StatsBarHero"),
             StatsBarOffset = Vector3.UnitY * (figure.Height + 0.45f),
         });
+        hero.AttackRangeRing.Add(new ReachRing { Hero = hero, Mark = hero.AttackRangeRing.Get<GroundMark>() });
         figure.HurtBox.GameActor = hero;
         PickUpTrigger.Add(hero.PickUpRadius.Object, hero);
         CombatResponses.AddToHero(hero);
