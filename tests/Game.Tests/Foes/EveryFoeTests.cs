@@ -8,6 +8,7 @@ using Velmoor.Game.DevTools;
 using Velmoor.Game.Heroes.Records;
 using Velmoor.Game.Items;
 using Velmoor.Game.Items.Drops;
+using Velmoor.Game.Levels;
 using Velmoor.Game.Levels.Rows;
 using Velmoor.Game.Levels.Spawns;
 
@@ -27,6 +28,7 @@ public sealed class EveryFoeTests
         foreach (var (name, action) in actions.Where(entry => entry.Value.Hurts))
             SparesWhoLeavesTheWarning(duel, name, action);
 
+        BeginNightmare();
         duel.Begun.Clear();
         duel.Foe.SetToAlert(invokeOthers: false);
         var manners = new Dictionary<string, HashSet<string>>(); // the actions used in each look
@@ -55,6 +57,15 @@ public sealed class EveryFoeTests
             from entry in actions
             where entry.Value.Hurts ? !duel.Hits.Exists(hit => hit.attackData!.Key == $"{key}_{entry.Key}") : !duel.Begun.Contains(entry.Key)
             select entry.Key;
+    }
+
+    /// <summary>Some blows wait for it.</summary>
+    private static void BeginNightmare()
+    {
+        Arena.LetSkillsCast(); // camps wait for a ready area, too
+        var gate = AreaData.Find(DifficultySystem.GetDefinition(1)!.UnlockWaystoneAreaKey)!;
+        DifficultySystem.RecordWaystone(tier: 0, gate.Act, gate.Key);
+        LevelManager.Instance!.SetTier(1);
     }
 
     /// <summary>The hero steps to just beside the warning, a moment after it shows.</summary>
@@ -100,7 +111,6 @@ public sealed class EveryFoeTests
 
     private static void NoticesTheHeroAtItsCamp(Duel duel, string key)
     {
-        Arena.LetSkillsCast(); // camps wait for a ready area, too
         duel.Hero.WarpTo(Vector3.UnitZ * -32f);
         var camp = new SceneObject("Camp").Add(new CampOf(key));
         Assert.True(camp.TryBeginSpawnRequest());

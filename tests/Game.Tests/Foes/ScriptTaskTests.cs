@@ -30,6 +30,7 @@ public sealed class ScriptTaskTests : IDisposable
     [InlineData("PlayAction(\"Bite\", \"CharacterData\")", "no", 0f)]
     [InlineData("BeginPhase(1, \"Bite\", 0.5)", "no", 0f)]
     [InlineData("sequence\n  IncrementCounter(\"Phase\")\n  BeginPhase(1, \"Bite\")", "no", 0f)]
+    [InlineData("TierAtLeast(1)", "no", 0f)] // whoever meets a foe for the first time
     [InlineData("CompleteAny(\"Walk\", \"GiveUp\")", "no", 0.5f)]
     [InlineData("sequence\n  IncrementCounter(\"a\")\n  CounterAtLeast(\"a\", 1)\n  ResetCounter(\"a\")\n  not\n   CounterAtLeast(\"a\", 1)", "yes", 0f)]
     [InlineData("sequence\n  StartCooldown(\"a\", 1)\n  not\n   CooldownReady(\"a\")\n  Delay(1, 1)\n  CooldownReady(\"a\")", "yes", 1f)]

@@ -1,6 +1,7 @@
 using Velmoor.Engine.Areas;
 using Velmoor.Engine.Behaviours;
 using Velmoor.Game.Actors.Behaviours.Tasks;
+using Velmoor.Game.Levels;
 
 namespace Velmoor.Game.Actors.Behaviours;
 
@@ -125,6 +126,10 @@ internal sealed class EnemyTasks(TaskRunner runner)
     [ScriptTask]
     private bool TargetWithinDistance(float distance) =>
         Owner.Target.Exists() && Slopes.Distance(Owner.Transform.Position, Owner.Target.Transform.Position) < distance;
+
+    /// <summary>For what a foe keeps for a hero whom it meets again: 1 is Nightmare, and 2 Hell.</summary>
+    [ScriptTask]
+    private bool TierAtLeast(int tier) => DifficultySystem.CurrentTier >= tier;
 
     // Counters and cooldowns
 
