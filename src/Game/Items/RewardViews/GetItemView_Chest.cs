@@ -12,8 +12,7 @@ namespace Velmoor.Game.Items.RewardViews;
 /// <summary>Lets a reward rise out of a chest, one card for each tap, and at last shows all of it together.</summary>
 public sealed class GetItemView_Chest : GetItemView
 {
-    private const float FirstLidSeconds = 0.4f;
-    private const float LaterLidSeconds = 0.12f; // ten cards must not take ten times as long as one
+    private const float LidSeconds = 0.4f;
     private const float RiseSeconds = 0.4f;
     private const float SummaryStepSeconds = 0.1f;
     private const int RareEnoughForFanfare = 3;
@@ -134,16 +133,20 @@ public sealed class GetItemView_Chest : GetItemView
         Shine.Color = look.Rarity == 0 ? Palette.Gold.WithAlpha(0.5f) : RarityPaint.Of(look.Rarity);
 
         _motion?.Kill();
-        (ItemNameGroup.Alpha, ItemCardArea.AnchoredPosition, ItemCardArea.Transform.LocalScale) = (0f, InChest, Vector3.Zero);
-        var delay = LuckyChest is null ? 0f : _index == 1 ? FirstLidSeconds : LaterLidSeconds;
-        LuckyChest?.OpenChest(delay);
+        // The light rises with the first card and stays, and so does the lid: with each card they would flash at whoever taps fast.
+        var isFirst = _index == 1;
+        var (rising, from, to) = isFirst ? (ItemCardArea, InChest, Risen) : (ItemCard.Get<Box>(), InChest - Risen, Vector2.Zero);
+        (ItemNameGroup.Alpha, rising.AnchoredPosition, rising.Transform.LocalScale) = (0f, from, Vector3.Zero);
+        var delay = isFirst && LuckyChest is not null ? LidSeconds : 0f;
+        if (isFirst)
+            LuckyChest?.OpenChest(delay);
         _motion = new Sequence()
             .Insert(delay, () => Audio.Play(look.Rarity >= RareEnoughForFanfare ? "moments/RareFind" : "interface/Reward"))
-            .Insert(delay, Tween.Value(InChest, Risen, RiseSeconds, place => ItemCardArea.AnchoredPosition = place).With(Ease.OutSine))
-            .Insert(delay, ItemCardArea.Transform.ScaleTo(Vector3.One, 0.2f))
+            .Insert(delay, Tween.Value(from, to, RiseSeconds, place => rising.AnchoredPosition = place).With(Ease.OutSine))
+            .Insert(delay, rising.Transform.ScaleTo(Vector3.One, 0.2f))
             .Insert(delay + 0.2f, Tween.Value(0f, 1f, 0.5f, alpha => ItemNameGroup.Alpha = alpha).With(Ease.OutQuad))
             .Unscaled().On(this);
-        yield return Wait.For(AwaitTap(delay + (_index == 1 ? MathF.Max(TapDelay, RiseSeconds) : TapDelay))); // the first tap may be meant to open the chest
+        yield return Wait.For(AwaitTap(delay + MathF.Max(TapDelay, RiseSeconds))); // the first tap may be meant to open the chest
     }
 
     private IEnumerator<Wait> ShowSummary()
