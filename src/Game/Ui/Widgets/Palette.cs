@@ -8,7 +8,7 @@ namespace Velmoor.Game.Ui.Widgets;
 public static class Palette
 {
     public static readonly Color Ink = Color.Hex(0x4A2E22);
-    public static readonly Color FadedInk = Color.Hex(0x8A6A4E);
+    public static readonly Color FadedInk = Color.Hex(0x73553C);
     public static readonly Color LetterInk = Color.Hex(0x2B3F7A);
     public static readonly Color Cream = Color.Hex(0xFFF6E0);
     public static readonly Color Gold = Color.Hex(0xFFE7A0);

@@ -46,7 +46,7 @@ public sealed class ScrollPane : Pane
     }
 
     internal static Label AddNote(Component window) =>
-        Kit.Label(window.Object, "Note", "", Letters.Centered, Palette.FadedInk).Filling(48f);
+        Kit.Label(window.Object, "Note", "", Letters.Centered, Palette.Ink).Filling(48f);
 
     /// <summary>Lets something as wide as the hollow, and as high as it likes, be scrolled.</summary>
     internal static T Attach<T>(T content) where T : UiComponent
