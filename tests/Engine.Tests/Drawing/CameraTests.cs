@@ -40,4 +40,30 @@ public class CameraTests
         game.Run(seconds: 0.3f);
         Assert.Equal(Vector3.Zero, camera.View.Eye);
     }
+
+    [Fact]
+    public void The_jolts_of_a_crowd_do_not_add_up()
+    {
+        using var game = new GameHost();
+        var camera = new SceneObject("Camera").Add(new Camera());
+        var one = Tremble(jolts: 1);
+        for (var i = 0; i < 5; i++)
+            Tremble(jolts: 4);
+        Assert.InRange(Tremble(jolts: 4), 0.01f, one);
+
+        float Tremble(int jolts)
+        {
+            const int frames = 12;
+            var sum = 0f;
+            for (var frame = 0; frame < frames; frame++)
+            {
+                if (frame % (frames / jolts) == 0)
+                    CameraImpulse.Play(new Vector3(0.5f), seconds: 0.2f);
+                game.Step(1f / 60f);
+                sum += camera.View.Eye.Length();
+            }
+
+            return sum / frames;
+        }
+    }
 }

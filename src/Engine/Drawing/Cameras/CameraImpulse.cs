@@ -9,6 +9,7 @@ public static class CameraImpulse
 {
     private const float Speed = 26f; // swings a second
     private const float SustainShare = 0.2f;
+    private const float FullASecond = 3f;
 
     [ThreadStatic] private static List<Jolt>? _jolts;
     [ThreadStatic] private static (int Frame, Vector3 Shift, Quaternion Turn) _current;
@@ -26,27 +27,34 @@ public static class CameraImpulse
         }
     }
 
+    /// <summary>
+    /// More than three within a second are weaker: in a crowd the whole picture would tremble without end, and its edges would flicker
+    /// more often than is safe for people with photosensitive epilepsy.
+    /// </summary>
     /// <param name="strength">Metres by which it throws the camera in each of its axes.</param>
     public static void Play(Vector3 strength, float seconds)
     {
         if (seconds <= 0f)
             return;
         _jolts ??= [];
-        _jolts.Add(new Jolt(strength, Time.UnscaledNow, seconds, _jolts.Count));
+        ForgetOld();
+        _jolts.Add(new Jolt(strength * MathF.Min(1f, FullASecond / (_jolts.Count + 1)), Time.UnscaledNow, seconds, _jolts.Count));
         _current.Frame = -1;
     }
 
     public static void StopAll() => _jolts?.Clear();
 
+    private static void ForgetOld() => _jolts!.RemoveAll(static jolt => Time.UnscaledNow >= jolt.Begin + MathF.Max(jolt.Seconds, 1f));
+
     private static (int Frame, Vector3 Shift, Quaternion Turn) Sum()
     {
         var shift = Vector3.Zero;
         var turn = Vector3.Zero;
-        _jolts!.RemoveAll(static jolt => Time.UnscaledNow >= jolt.Begin + jolt.Seconds);
+        ForgetOld();
         foreach (ref readonly var jolt in CollectionsMarshal.AsSpan(_jolts))
         {
             var age = Time.UnscaledNow - jolt.Begin;
-            var share = age / jolt.Seconds;
+            var share = MathF.Min(age / jolt.Seconds, 1f);
             var left = share < SustainShare ? 1f : 1f - (share - SustainShare) / (1f - SustainShare);
             var at = age * Speed + jolt.Salt * 7.3f;
             shift += jolt.Strength * left * left * new Vector3(Wave(at, 0), Wave(at, 1), Wave(at, 2));
