@@ -57,9 +57,11 @@ public sealed class EndlessDungeonGameView : Component
         HudLayout.Dungeon.Put(root.Add(new Panel { Look = Palette.Chip with { Radius = 39f, HasShadow = true } }).Sized(720f, 126f));
         Kit.Icon(root, "Icon", "EndlessDungeon", 78f).At(Spot.Left, 24f);
         var style = Letters.Title with { Wrap = false };
+        Kit.Label(root, "Floor", "Leaderboard/Floor", style with { Size = Letters.Small.Size }, Palette.Cream, outline: 3f)
+            .Sized(222f, 36f).At(Spot.TopLeft, 108f, -12f);
         var view = root.Add(new EndlessDungeonGameView
         {
-            CurrentLevelText = Kit.Label(root, "Level", "", style, Palette.Gold, outline: 4f).Sized(222f, 90f).At(Spot.Left, 108f),
+            CurrentLevelText = Kit.Label(root, "Level", "", style, Palette.Gold, outline: 4f).Sized(222f, 72f).At(Spot.BottomLeft, 108f, 9f),
             CurrentEnemyCountText = Kit.Label(root, "Enemies", "", style with { Size = 46f }, Palette.Cream, outline: 3.5f)
                 .Sized(246f, 90f).At(Spot.Left, 336f),
         });

@@ -94,13 +94,17 @@ public sealed class AuctionHouseView : PopUpView
         window.Text("Trade/Ranks", style: Letters.Small with { Align = Letters.Centered.Align }, color: Palette.FadedInk);
         var list = window.Scroll("Panels");
         var times = window.Column("Times", spacing: 0f);
+        var next = times.Text("", "Next", Letters.Centered with { Weight = 900 });
+        var last = times.Row("Last", spacing: 9f);
+        var small = Letters.Small with { Wrap = false };
         var view = window.AsPopup(new AuctionHouseView
         {
             Panels = list.Grid("Cards", leastWidth: 850f),
             EmptyNote = list.Note,
-            EndDateText = times.Text("", "Next", Letters.Centered with { Weight = 900 }),
-            JoinDateText = times.Text("", "Last", Letters.Small with { Align = Letters.Centered.Align }, Palette.FadedInk),
+            EndDateText = next,
+            JoinDateText = last.Text("", "At", small, Palette.FadedInk),
         });
+        last.Text("Trade/Zone", style: small, color: Palette.FadedInk);
         tabs.OnChosen.Wire(view.ShowTab);
 
         var foot = window.Row("Refresh");
