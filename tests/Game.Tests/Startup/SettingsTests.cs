@@ -3,8 +3,10 @@ using Velmoor.Engine.Input;
 using Velmoor.Engine.Sound;
 using Velmoor.Engine.Ui;
 using Velmoor.Game.DevTools.WaysIn;
+using Velmoor.Game.Heroes.Records;
 using Velmoor.Game.Save;
 using Velmoor.Game.Startup;
+using Velmoor.Game.Startup.Accounts;
 using Velmoor.Game.Startup.Profile;
 using Velmoor.Game.Startup.Rating;
 using Velmoor.Game.Startup.Records;
@@ -73,7 +75,8 @@ public sealed class SettingsTests : IDisposable
         static void Hold(GameHost game, Func<bool> until)
         {
             game.Press("DeleteAccount");
-            game.RunUntil(until, withinSeconds: 6f);
+            Assert.Equal($"Let go to keep your game: level {PartySaveData.PlayerLevel}, quest 3", game.Get<DeleteAccount>().FillBar.Caption.Text);
+            game.RunUntil(until, withinSeconds: 10f);
             Controls.ReleaseAll();
             game.Step();
         }

@@ -1,4 +1,8 @@
+using Velmoor.Engine.Input;
 using Velmoor.Engine.Ui;
+using Velmoor.Game.Heroes.Records;
+using Velmoor.Game.Missions;
+using Velmoor.Game.Missions.Records;
 using Velmoor.Game.Save;
 using Velmoor.Game.Startup.Entry;
 using Velmoor.Game.Ui;
@@ -10,6 +14,7 @@ namespace Velmoor.Game.Startup.Accounts;
 public sealed class DeleteAccount : PressAndHoldButton
 {
     private const float TimeoutSeconds = 20f;
+    private const float SecondsToThinkBetter = 5f;
 
     private bool _triggered;
 
@@ -17,7 +22,21 @@ public sealed class DeleteAccount : PressAndHoldButton
     {
         var bar = parent.Bar("DeleteAccount", Color.Hex(0xE0483C)).Sized(height: 84f);
         LocalizedText.Write(bar.Caption, "Settings/DeleteAccount");
-        bar.Object.Add(new DeleteAccount { FillBar = bar });
+        bar.Object.Add(new DeleteAccount { FillBar = bar, RequiredHoldTime = SecondsToThinkBetter });
+    }
+
+    /// <summary>Not everybody reads what he holds, so it says what would go while that can still be kept.</summary>
+    protected override void OnPointerDown(PointerEvent pointer)
+    {
+        base.OnPointerDown(pointer);
+        var quest = MainMissionSequence.GetDisplayNumber(MainMissionSaveData.CurrentMissionId, MainMissionSaveData.Rows);
+        FillBar.Caption.Text = Translate.T("Settings/DeleteAccount_Held", PartySaveData.PlayerLevel, quest);
+    }
+
+    protected override void OnPointerUp(PointerEvent pointer)
+    {
+        base.OnPointerUp(pointer);
+        FillBar.Caption.Text = Translate.T("Settings/DeleteAccount");
     }
 
     protected override void DoAction()
