@@ -66,7 +66,10 @@ public sealed class PartyManager : Singleton
     public void ChangeHero(int id)
     {
         StoreLeaderHealth();
+        var former = HeroSaveData.Find(PartySaveData.LeaderID);
         PartySaveData.GetPartySaveData().ChangeHero(id);
+        if (former is not null && HeroSaveData.Find(id) is { EquippedSkills: [] } newcomer)
+            Outfits.CopySkills(newcomer, former);
         OnHeroChanged?.Invoke();
         BuildHero(restorePreviousTransform: true, markControlReady: true);
     }

@@ -40,7 +40,7 @@ public class HeroGrowthTests
         {
             PartyView.Open();
             TapEach(game, "Row/Ysolde", "Unlock1", "Buttons/Confirm", "Window/Close");
-            TapEach(game, "Bar/Skills", "SecondWind/Card", "Buttons/LevelUp", "Buttons/Equip", "Window/Close");
+            TapEach(game, "Bar/Skills", "SecondWind/Card", "Buttons/LevelUp", "Window/Close", "Window/Close");
             var before = Look();
             TapEach(game, "Bar/Upgrades", $"Upgrade{MovementSpeed}/Buy");
             (upgradePrice, atOnce) = (before.Gold - Gold, Look());

@@ -1,5 +1,6 @@
 using Velmoor.Game.Actors;
 using Velmoor.Game.DevTools;
+using Velmoor.Game.DevTools.WaysIn;
 using Velmoor.Game.Heroes;
 using Velmoor.Game.Heroes.Records;
 using Velmoor.Game.Ui.Steering;
@@ -53,6 +54,24 @@ public class PartyManagerTests
         static List<(string, int, float)> Suffering() => [.. PartyManager.Instance!.LeaderHeroPlayer!.ActiveBuffs
             .Where(buff => GameActor.IsStandardStatusKey(buff.BuffKey))
             .Select(buff => (buff.BuffKey, buff.CurrentStacks, buff.RemainingDuration))];
+    }
+
+    [Fact]
+    public void A_newcomer_has_skills_for_her_weapon_and_whoever_was_given_some_keeps_them()
+    {
+        using var game = MissionScene.Play(59);
+        var first = PartySaveData.LeaderID;
+        HeroSaveData.UnlockHero(1);
+        PartyManager.Instance!.ChangeHero(1);
+        Assert.True(SkillSlots.GetFreeSlotIndex() < 0 || !SkillSlots.HasSkillForFreeSlot());
+
+        HeroSaveData.Find(1)!.GetEquippedSkills()[0].SetToUnEquip(1);
+        var chosen = (Skills(first), Skills(1));
+        PartyManager.Instance.ChangeHero(first);
+        PartyManager.Instance.ChangeHero(1);
+        Assert.Equal(chosen, (Skills(first), Skills(1)));
+
+        static string Skills(int heroID) => string.Join(", ", HeroSaveData.Find(heroID)!.GetEquippedSkills().Select(static skill => skill.Row!.Key));
     }
 
     [Theory]

@@ -74,7 +74,7 @@ public class PartyViewTests
     {
         using var game = MissionScene.Play(59);
         game.Run(2f);
-        var before = (Figures: StatsSnapshot.Of(Hero), Skills: CountSkills());
+        var before = StatsSnapshot.Of(Hero);
         Own(CurrencyType.Gem, 30);
         game.Enter(ShopView.ShopPageId.SpecialBundle);
         game.TapOn("Hero_Ysolde", "InfoButton");
@@ -101,25 +101,12 @@ public class PartyViewTests
         game.Push(Key.Escape);
         game.RunUntil(() => PopUPMenuUI_NewFunctionUnlock.IsOpen); // flies to where the heroes wait
         game.RunUntil(() => !PopUPMenuUI_NewFunctionUnlock.IsOpen);
-        Assert.True(game.Get<Notification_OpenSkillView>().NotificationDot!.ActiveInHierarchy);
-        game.Tap("Bar/Skills");
-        foreach (var skill in SaveHandler.GetAll<SkillSaveData>())
-        {
-            game.Run(1f);
-            game.Tap(skill.Row!.Key + "/Card");
-            game.Run(1f);
-            game.Tap("Buttons/Equip");
-        }
-
-        game.Push(Key.Escape);
-        game.Run(1f);
         var after = StatsSnapshot.Of(Hero);
-        Assert.InRange(Time.UnscaledNow - start, 10f, 60f);
-        Assert.Equal(("Ysolde", before.Skills), (Hero.CharacterData!.Key, CountSkills()));
-        Assert.InRange(after.Health, before.Figures.Health * 0.9f, before.Figures.Health * 1.1f); // she has a little less by nature
-        Assert.True(after.AttackMin + after.AttackMax >= before.Figures.AttackMin + before.Figures.AttackMax);
-        Assert.False(game.Get<Notification_OpenSkillView>().NotificationDot!.Active);
-
-        static int CountSkills() => HeroSaveData.Find(PartySaveData.LeaderID)!.EquippedSkills.Count;
+        Assert.InRange(Time.UnscaledNow - start, 5f, 60f);
+        Assert.Equal("Ysolde", Hero.CharacterData!.Key);
+        Assert.NotEmpty(Hero.AvailableSkillControllers());
+        Assert.InRange(after.Health, before.Health * 0.9f, before.Health * 1.1f); // she has a little less by nature
+        Assert.True(after.AttackMin + after.AttackMax >= before.AttackMin + before.AttackMax);
+        Assert.False(game.Get<Notification_OpenSkillView>().NotificationDot!.Active); // no slot is left that she could fill
     }
 }
