@@ -1,6 +1,8 @@
+using Velmoor.Game.Actors;
 using Velmoor.Game.Attacks.Deaths;
 using Velmoor.Game.CampCombat;
 using Velmoor.Game.EndlessDungeon;
+using Velmoor.Game.Heroes;
 using Velmoor.Game.Hud;
 using Velmoor.Game.Items.RewardViews;
 using Velmoor.Game.Missions;
@@ -17,6 +19,9 @@ public sealed class Turns : Component
 {
     private const float SecondsOfPlay = 8f; // the game's time stands still behind a window
     private const int MostInARow = 3;
+    private const float SecondsOfRest = 0.5f; // a new direction is no rest
+    private const float LongestRun = 30f; // seconds, for those who never let go
+    private const float FarFromFoes = 20f; // metres
 
     /// <summary>Whoever stands higher comes first. While he waits for his moment, those who need less may pass him.</summary>
     private static readonly Turn[] Order =
@@ -51,12 +56,14 @@ public sealed class Turns : Component
         new(AnnouncementView.IsFetched, AfterSomePlay, AnnouncementView.ShowFetched),
         new(RatingPrompts.IsDue, AfterSomePlay, RatingPrompts.Ask),
         new(PopupBundleManager.HasOffer, AfterSomePlay, PopupBundleManager.ShowNextOffer),
-        new(MenuButtonsManager.HasLesson, static () => HasSeenRewards() && WhenQuiet(), MenuButtonsManager.ShowLesson),
+        new(MenuButtonsManager.HasLesson, static () => HasSeenRewards() && QuietMoment.IsNow, MenuButtonsManager.ShowLesson),
         new(MenuButtonsManager.HasHint, WhenFree, MenuButtonsManager.ShowHint),
     ];
 
     [ThreadStatic] private static float _nextPrizeAt;
     [ThreadStatic] private static float _nextRequestAt; // of what only asks for something, such as an offer
+    [ThreadStatic] private static float? _runningSince; // null while the hero rests
+    [ThreadStatic] private static float _ranAt;
     [ThreadStatic] private static int _inARow; // have opened since the hero last walked on
 
     /// <summary>For accounts that begin in the middle: nothing that comes once in a life greets them.</summary>
@@ -64,6 +71,7 @@ public sealed class Turns : Component
 
     protected override void OnFrameUpdate()
     {
+        FollowRun();
         foreach (var turn in Order)
         {
             if (!turn.IsDue())
@@ -87,11 +95,29 @@ public sealed class Turns : Component
     private static bool WhenFree() => QuietMoment.IsScreenFree;
     private static bool WhenCheered() => QuietMoment.IsScreenFree && !PopUPMenuUI_MissionObjectiveReached.IsOpen && !BossFall.IsUnderway; // in a fight, too
     private static bool WhenPeaceful() => QuietMoment.IsPeaceful && QuietMoment.IsScreenFree && !PopUPMenuUI_MissionObjectiveReached.IsOpen;
-    private static bool WhenQuiet() => QuietMoment.IsNow;
-    private static bool AfterLastPrize() => QuietMoment.IsNow && Time.Now >= _nextPrizeAt && !HasReadEnough();
-    private static bool AfterSomePlay() => QuietMoment.IsNow && Time.Now >= _nextRequestAt;
+    private static bool WhenQuiet() => QuietMoment.IsNow && HasHandFree();
+    private static bool AfterLastPrize() => QuietMoment.IsNow && MayStopHero() && Time.Now >= _nextPrizeAt && !HasReadEnough();
+    private static bool AfterSomePlay() => WhenQuiet() && Time.Now >= _nextRequestAt;
     private static bool HasSeenRewards() => !UnseenRewards.HasAny(); // what was won comes before what it is for
-    private static bool WhenNewsFits() => HasSeenRewards() && MenuButtonsManager.CanShowNews() && (!HasReadEnough() || MenuButtonsManager.HasLesson());
+    private static bool WhenNewsFits() =>
+        HasSeenRewards() && MayStopHero() && MenuButtonsManager.CanShowNews() && (!HasReadEnough() || MenuButtonsManager.HasLesson());
+
+    /// <summary>A lesson and what comes before it don't wait: the foes of its quest count only afterwards.</summary>
+    private static bool MayStopHero() => HasHandFree() || MenuButtonsManager.HasLesson();
+
+    /// <summary>No window stops a hero in the middle of his run, least of all on the way to a fight.</summary>
+    private static bool HasHandFree() => _runningSince is not { } start || (Time.Now >= start + LongestRun && !IsNearFoe());
+
+    private static bool IsNearFoe() => PartyManager.Instance?.LeaderHeroPlayer is { } hero
+        && GameActorContainer.GetClosestCharacterActor(hero.Transform.Position, FarFromFoes, hero) is not (null or Dummy);
+
+    private static void FollowRun()
+    {
+        if (PartyManager.Instance?.LeaderHeroPlayer is { isMoving: true })
+            (_runningSince, _ranAt) = (_runningSince ?? Time.Now, Time.Now);
+        else if (Time.Now >= _ranAt + SecondsOfRest)
+            _runningSince = null;
+    }
 
     /// <summary>Good news loses nothing by a little walk.</summary>
     private static bool HasReadEnough() => _inARow >= MostInARow && Time.Now < _nextRequestAt;
@@ -100,6 +126,8 @@ public sealed class Turns : Component
     {
         _inARow = Time.Now < _nextRequestAt ? _inARow + 1 : 1;
         _nextRequestAt = Time.Now + SecondsOfPlay;
+        if (_runningSince is not null)
+            _runningSince = Time.Now; // the key may still be held
         if (turn.IsPrize)
             _nextPrizeAt = _nextRequestAt;
     }

@@ -1,3 +1,4 @@
+using Velmoor.Engine.Input;
 using Velmoor.Engine.Ui;
 using Velmoor.Game.Actors;
 using Velmoor.Game.CampCombat;
@@ -119,6 +120,24 @@ public sealed class TurnsTests : IDisposable
         Assert.Equal("news", TakeWhatComes(seconds: 6f));
     }
 
+    [Theory]
+    [InlineData(20, "", "offer")]
+    [InlineData(35, "offer", "")] // who never rests gets it, too
+    public void A_window_waits_until_a_running_hero_rests(int seconds, string meanwhile, string afterwards)
+    {
+        MakeOfferDue();
+        var seen = "";
+        for (var second = 0; second < seconds; second++)
+        {
+            var key = second % 2 == 0 ? Key.W : Key.S;
+            Controls.Press(key);
+            seen += TakeWhatComes(seconds: 1f);
+            Controls.Release(key);
+        }
+
+        Assert.Equal((meanwhile, afterwards), (seen, TakeWhatComes(seconds: 1f)));
+    }
+
     private static List<Enemy> Foes => [.. Scene.InPlay<Enemy>().Where(foe => foe is { isAlerted: true, IsDead: false })];
 
     private GameHost Play()
@@ -139,7 +158,11 @@ public sealed class TurnsTests : IDisposable
         MenuButtonsManager.Instance!.QueueFunctionUnlockPopup("Rune", "Runes");
         _server.Publish("Announcement", """{ "useFirebase": true, "id": "socks", "defaultContent": "More socks" }""");
         _game.Await(AnnouncementView.FetchAsync());
+        MakeOfferDue();
+    }
 
+    private static void MakeOfferDue()
+    {
         SaveHandler.Set(new PopupBundleThrottleSaveData());
         var offers = PopupBundleManager.Instance!;
         var offer = offers.GetBundleByKey("WolfWhistle")! with { PopChance = 1f, RequiredMainMissionId = 0 };
