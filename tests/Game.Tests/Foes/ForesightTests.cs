@@ -61,4 +61,21 @@ public sealed class ForesightTests
 
         Assert.Equal(spot, duel.Warnings[0].Transform.Position.Z, 0.6f);
     }
+
+    /// <summary>Else whoever leaves one warning runs into the next.</summary>
+    [Fact]
+    public void A_foe_strikes_at_where_a_hero_is_who_has_just_set_out()
+    {
+        using var duel = new Duel("Magda");
+        duel.Script("Delay(1)\nPlayAction(\"Subject\", 0)\nDelay(100)");
+        duel.Game.RunUntil(() =>
+        {
+            if (Time.Now > 1.2f)
+                duel.Hero.Dragging(Vector3.UnitX);
+            return duel.Warnings.Count > 0;
+        });
+
+        Assert.InRange(duel.Hero.Transform.Position.X, 0.5f, 2f);
+        Assert.Equal(duel.Hero.Transform.Position.X, duel.Warnings[0].Transform.Position.X, 0.3f);
+    }
 }

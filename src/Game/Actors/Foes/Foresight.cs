@@ -4,19 +4,21 @@ using Velmoor.Engine.Pathfinding;
 namespace Velmoor.Game.Actors.Foes;
 
 /// <summary>
-/// Learns how a foe's target runs, and tells where he will be when a blow lands. Who stands, or has just turned, is hit where
-/// he is: so each warning can be left by another way than the one that he has kept to.
+/// Learns how a foe's target runs, and tells where he will be when a blow lands. Who stands, or has just set out or turned, is
+/// struck at where he is: so whoever steps out of one warning doesn't run into the next.
 /// </summary>
 internal sealed class Foresight(Enemy foe)
 {
     private const float SecondsToLearn = 0.4f;
     private const float SlowestRun = 1f;
+    private const float SureShare = 0.8f; // of his speed must be learned first, which takes two thirds of a second
     private const float FastestRun = 15f; // whoever is faster dashes, or was warped
     private const float MostTurn = 3f; // radians: nearly half a round
 
     private GameActor? _target;
     private Vector3 _place;
-    private Vector2 _run; // metres a second: round the foe to the right, and away from it
+    private float _speed; // just now
+    private Vector2 _run; // as learned, in metres a second: round the foe to the right, and away from it
 
     /// <summary>Each frame.</summary>
     public void Watch()
@@ -31,6 +33,7 @@ internal sealed class Foresight(Enemy foe)
         _place = place;
         if (velocity.Length() > FastestRun)
             velocity = Vector3.Zero;
+        _speed = velocity.Length();
         var (away, right) = AxesTo(place);
         var run = new Vector2(Vector3.Dot(velocity, right), Vector3.Dot(velocity, away));
         _run = Vector2.Lerp(run, _run, MathF.Exp(-Time.Delta / SecondsToLearn));
@@ -40,7 +43,7 @@ internal sealed class Foresight(Enemy foe)
     public Vector3 PlaceOf(Transform target, float seconds)
     {
         var position = target.Position;
-        if (_target is not CharacterActor { isMoving: true, IsHeld: false } runner || runner.Transform != target || _run.Length() < SlowestRun)
+        if (_target is not CharacterActor runner || runner.Transform != target || _speed < SlowestRun || _run.Length() < SureShare * _speed)
             return position;
 
         var (center, closest) = (foe.Transform.Position, foe.Agent.Radius);
