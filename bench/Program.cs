@@ -1,7 +1,6 @@
 using System.Diagnostics;
 using System.Globalization;
 using System.Reflection;
-using System.Runtime.InteropServices;
 using Velmoor.Bench;
 using Velmoor.Engine.Hosting;
 using Velmoor.Engine.Windows;
@@ -31,11 +30,10 @@ if (chosen is [var (about, run)])
     return 0;
 }
 
-var dotnet = Path.Combine(RuntimeEnvironment.GetRuntimeDirectory(), "..", "..", "..", "dotnet"); // it may not be on the search path
 var failures = 0;
 foreach (var measurement in chosen) // each in a process of its own: what another has compiled or kept would change its figures
 {
-    using var process = Process.Start(dotnet, [Environment.GetCommandLineArgs()[0], measurement.About.Name]);
+    using var process = Process.Start(Environment.ProcessPath!, [measurement.About.Name]);
     process.WaitForExit();
     failures += process.ExitCode == 0 ? 0 : 1;
 }
