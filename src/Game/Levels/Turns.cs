@@ -56,14 +56,14 @@ public sealed class Turns : Component
         new(AnnouncementView.IsFetched, AfterSomePlay, AnnouncementView.ShowFetched),
         new(RatingPrompts.IsDue, AfterSomePlay, RatingPrompts.Ask),
         new(PopupBundleManager.HasOffer, AfterSomePlay, PopupBundleManager.ShowNextOffer),
-        new(MenuButtonsManager.HasLesson, static () => HasSeenRewards() && QuietMoment.IsNow, MenuButtonsManager.ShowLesson),
+        new(MenuButtonsManager.HasLesson, static () => HasSeenRewards() && WhenQuiet(), MenuButtonsManager.ShowLesson),
         new(MenuButtonsManager.HasHint, WhenFree, MenuButtonsManager.ShowHint),
     ];
 
     [ThreadStatic] private static float _nextPrizeAt;
     [ThreadStatic] private static float _nextRequestAt; // of what only asks for something, such as an offer
-    [ThreadStatic] private static float? _runningSince; // null while the hero rests
-    [ThreadStatic] private static float _ranAt;
+    [ThreadStatic] private static float _runBeganAt;
+    [ThreadStatic] private static float _restsAt; // unless the hero runs on
     [ThreadStatic] private static int _inARow; // have opened since the hero last walked on
 
     /// <summary>For accounts that begin in the middle: nothing that comes once in a life greets them.</summary>
@@ -95,28 +95,30 @@ public sealed class Turns : Component
     private static bool WhenFree() => QuietMoment.IsScreenFree;
     private static bool WhenCheered() => QuietMoment.IsScreenFree && !PopUPMenuUI_MissionObjectiveReached.IsOpen && !BossFall.IsUnderway; // in a fight, too
     private static bool WhenPeaceful() => QuietMoment.IsPeaceful && QuietMoment.IsScreenFree && !PopUPMenuUI_MissionObjectiveReached.IsOpen;
-    private static bool WhenQuiet() => QuietMoment.IsNow && HasHandFree();
-    private static bool AfterLastPrize() => QuietMoment.IsNow && MayStopHero() && Time.Now >= _nextPrizeAt && !HasReadEnough();
+    private static bool WhenQuiet() => QuietMoment.IsNow && MayStopHero();
+    private static bool AfterLastPrize() => WhenQuiet() && Time.Now >= _nextPrizeAt && !HasReadEnough();
     private static bool AfterSomePlay() => WhenQuiet() && Time.Now >= _nextRequestAt;
     private static bool HasSeenRewards() => !UnseenRewards.HasAny(); // what was won comes before what it is for
     private static bool WhenNewsFits() =>
         HasSeenRewards() && MayStopHero() && MenuButtonsManager.CanShowNews() && (!HasReadEnough() || MenuButtonsManager.HasLesson());
 
-    /// <summary>A lesson and what comes before it don't wait: the foes of its quest count only afterwards.</summary>
-    private static bool MayStopHero() => HasHandFree() || MenuButtonsManager.HasLesson();
-
-    /// <summary>No window stops a hero in the middle of his run, least of all on the way to a fight.</summary>
-    private static bool HasHandFree() => _runningSince is not { } start || (Time.Now >= start + LongestRun && !IsNearFoe());
+    /// <summary>
+    /// No window stops a hero in the middle of his run, least of all on the way to a fight. But a lesson can't wait, nor what comes before
+    /// it: the foes of its quest count only afterwards.
+    /// </summary>
+    private static bool MayStopHero() =>
+        Time.Now >= _restsAt || (Time.Now >= _runBeganAt + LongestRun && !IsNearFoe()) || MenuButtonsManager.HasLesson();
 
     private static bool IsNearFoe() => PartyManager.Instance?.LeaderHeroPlayer is { } hero
         && GameActorContainer.GetClosestCharacterActor(hero.Transform.Position, FarFromFoes, hero) is not (null or Dummy);
 
     private static void FollowRun()
     {
-        if (PartyManager.Instance?.LeaderHeroPlayer is { isMoving: true })
-            (_runningSince, _ranAt) = (_runningSince ?? Time.Now, Time.Now);
-        else if (Time.Now >= _ranAt + SecondsOfRest)
-            _runningSince = null;
+        if (PartyManager.Instance?.LeaderHeroPlayer is not { isMoving: true })
+            return;
+        if (Time.Now >= _restsAt)
+            _runBeganAt = Time.Now;
+        _restsAt = Time.Now + SecondsOfRest;
     }
 
     /// <summary>Good news loses nothing by a little walk.</summary>
@@ -126,8 +128,7 @@ public sealed class Turns : Component
     {
         _inARow = Time.Now < _nextRequestAt ? _inARow + 1 : 1;
         _nextRequestAt = Time.Now + SecondsOfPlay;
-        if (_runningSince is not null)
-            _runningSince = Time.Now; // the key may still be held
+        _runBeganAt = Time.Now; // whoever still holds the key isn't stopped again at once
         if (turn.IsPrize)
             _nextPrizeAt = _nextRequestAt;
     }

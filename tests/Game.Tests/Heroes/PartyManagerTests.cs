@@ -63,7 +63,7 @@ public class PartyManagerTests
         var first = PartySaveData.LeaderID;
         HeroSaveData.UnlockHero(1);
         PartyManager.Instance!.ChangeHero(1);
-        Assert.True(SkillSlots.GetFreeSlotIndex() < 0 || !SkillSlots.HasSkillForFreeSlot());
+        Assert.False(SkillSlots.HasSkillForFreeSlot());
 
         HeroSaveData.Find(1)!.GetEquippedSkills()[0].SetToUnEquip(1);
         var chosen = (Skills(first), Skills(1));

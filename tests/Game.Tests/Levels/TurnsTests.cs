@@ -121,11 +121,14 @@ public sealed class TurnsTests : IDisposable
     }
 
     [Theory]
-    [InlineData(20, "", "offer")]
-    [InlineData(35, "offer", "")] // who never rests gets it, too
-    public void A_window_waits_until_a_running_hero_rests(int seconds, string meanwhile, string afterwards)
+    [InlineData(20, false, "", "offer")]
+    [InlineData(35, false, "offer", "")] // who never rests gets it, too
+    [InlineData(35, true, "", "offer")]
+    public void A_window_waits_until_a_running_hero_rests(int seconds, bool isNearWolf, string meanwhile, string afterwards)
     {
         MakeOfferDue();
+        if (isNearWolf)
+            Arena.AddFoe("Wolf", Hero.Transform.Position + Vector3.UnitX * 18f); // it doesn't see him yet
         var seen = "";
         for (var second = 0; second < seconds; second++)
         {
