@@ -37,7 +37,10 @@ internal sealed class Terrain
     /// <summary>The height at which people walk: also that of a jetty, which stands over the water. No hill reaches onto a way.</summary>
     public float WalkHeight(Vector2 point) => AreWaysLevel ? 0f : Blend(point, withDecks: true, out _);
 
-    /// <summary>The same on the ways. Beyond them it goes on level, so that a shot over the edge of a stair neither climbs nor falls.</summary>
+    /// <summary>
+    /// The same on the ways. Beyond them it goes on level, so that a shot over the edge of a stair neither climbs nor falls. Only in areas
+    /// with hills it follows the ground there.
+    /// </summary>
     public float FightHeight(Vector2 point)
     {
         if (AreWaysLevel)
