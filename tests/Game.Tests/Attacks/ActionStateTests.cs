@@ -56,7 +56,7 @@ public sealed class ActionStateTests : IDisposable
     public void Its_warning_has_a_rim_for_each_blow_that_lands_there(float metresAside, int rims)
     {
         var other = DynamicAttackIndicataor_Sphere.Add(parent: null, radius: 4f);
-        other.Transform.Position = _actor.Transform.Position + Vector3.UnitX * metresAside;
+        other.Transform.Position = _actor.Transform.Position + new Vector3(metresAside, 0.5f, 0f); // as on a slope
         other.Object.Active = true;
         Request();
         _game.Run(0.3f);

@@ -47,7 +47,7 @@ public sealed class DynamicAttackIndicataor_Sphere : Component
         var (count, warnings) = (0, Scene.InPlay<DynamicAttackIndicataor_Sphere>());
         for (var i = 0; i < warnings.Count; i++)
         {
-            if (Vector3.DistanceSquared(warnings[i].Transform.Position, Transform.Position) < SamePlace * SamePlace)
+            if ((warnings[i].Transform.Position - Transform.Position).Flat().Length() < SamePlace) // on a slope their heights differ
                 count++;
         }
 
