@@ -169,6 +169,23 @@ public sealed class FoeActionTests
     }
 
     [Fact]
+    public void Who_comes_back_after_the_warning_of_a_charge_into_a_wall_is_not_hit()
+    {
+        using var duel = new Duel("Tollmaster", distance: 2f);
+        var ground = Scene.Find<NavSurface>()!;
+        ground.Ground = [[new(-60f, -1f), new(60f, -1f), new(60f, 60f), new(-60f, 60f)]];
+        ground.Rebuild();
+        duel.Script("PlayAction(\"Charge\", 0)\nDelay(100)");
+        duel.Game.RunUntil(() => duel.Warnings.Count > 0);
+        duel.Hero.WarpTo(Vector3.UnitX * 6f);
+        duel.Game.RunUntil(() => duel.Warnings.Count == 0);
+        duel.Game.Run(0.3f);
+        duel.Hero.WarpTo(duel.Foe.Transform.Position);
+        duel.Game.Run(1f);
+        Assert.Empty(duel.Hits);
+    }
+
+    [Fact]
     public void Who_only_charges_comes_round_a_corner_first()
     {
         using var duel = new Duel("SledGoat");

@@ -94,6 +94,7 @@ internal sealed class FoeActionBuilder(Figure figure, Enemy foe, string name, Fo
             DashHitBox = hitBox,
             DashDistance = action.Length,
             DashDuration = seconds,
+            KeepsSpeed = true, // or at a wall it would go on hitting where its warning is gone
             CanBeInterruptedByDamage = false, // the hero strikes all the time
         });
     }

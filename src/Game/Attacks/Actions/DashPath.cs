@@ -17,8 +17,7 @@ internal static class DashPath
     public static (Vector3 Start, Vector3 End)? TryBuildDash(StylizedAnimationState_DashAttack dash, CharacterActor runner, GameActor target)
     {
         var (start, agent) = (dash.Transform.Position, runner.Agent);
-        var shareToTarget = dash.DashDistance > 0f ? MathF.Min((target.Transform.Position - start).Flat().Length() / dash.DashDistance, 1f) : 1f;
-        var secondsToTarget = dash.AttackIndicatorFillDuration + dash.DashDuration * shareToTarget;
+        var secondsToTarget = dash.AttackIndicatorFillDuration + dash.SecondsFor((target.Transform.Position - start).Flat().Length());
         var offset = (runner.Foresee(target.Transform, secondsToTarget) - start).Flat();
         if (offset.LengthSquared() <= float.Epsilon)
         {

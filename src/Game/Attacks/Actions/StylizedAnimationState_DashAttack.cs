@@ -36,6 +36,10 @@ public sealed class StylizedAnimationState_DashAttack : StylizedAnimationEffectL
     public float DashDistance { get; set; }
 
     public float DashDuration { get; set; } = 0.22f;
+
+    /// <summary>A dash that a wall cuts short takes less time. Off, it is slower instead.</summary>
+    public bool KeepsSpeed { get; set; }
+
     public AnimationEventType DashTriggerEventType { get; init; } = AnimationEventType.ActionPoint;
     public bool DashOverGap { get; set; }
     public bool StopDashOnHit { get; set; }
@@ -129,6 +133,9 @@ public sealed class StylizedAnimationState_DashAttack : StylizedAnimationEffectL
         BreakOff();
     }
 
+    /// <summary>How long it runs that far.</summary>
+    internal float SecondsFor(float metres) => KeepsSpeed ? DashDuration * MathF.Min(metres / DashDistance, 1f) : DashDuration;
+
     protected override void HandleStateEnterEvent()
     {
         if (PlanDash() is not var (start, destination))
@@ -193,7 +200,7 @@ public sealed class StylizedAnimationState_DashAttack : StylizedAnimationEffectL
         Unprepare();
         SetDashing(true);
         runner.LookDirection(Way, 1f);
-        var seconds = MathF.Max(DashDuration, ShortestSeconds);
+        var seconds = MathF.Max(SecondsFor(Way.Length()), ShortestSeconds);
         if (runner.Agent.IsOnMesh) // the motor would never call back
             runner.HandleTweenMovement(Way.Normalized(), _destination, seconds, DashEase, DashOverGap, _onArrival);
         else
