@@ -24,7 +24,6 @@ public class Enemy : CharacterActor
     private readonly Dormancy _dormancy;
     private readonly Retreat _retreat;
     private readonly Fright _fright;
-    private readonly Foresight _foresight;
     private List<IEnemyBehavior> _behaviors = [];
     private float _lastStaggerTime;
     private bool _isStatsBarRevealed;
@@ -85,7 +84,6 @@ public class Enemy : CharacterActor
         _dormancy = new Dormancy(this);
         _retreat = new Retreat(this);
         _fright = new Fright(this);
-        _foresight = new Foresight(this);
     }
 
     protected override void OnFrameUpdate()
@@ -102,7 +100,6 @@ public class Enemy : CharacterActor
             return;
         }
 
-        _foresight.Watch();
         base.OnFrameUpdate();
         RefreshBehaviors();
         _retreat.Update();
@@ -306,7 +303,8 @@ public class Enemy : CharacterActor
         FindAllInChildren<ChangeOfLook>(includeInactive: true).ForEach(look => look.SetOwner(this));
     }
 
-    internal override Vector3 Foresee(Transform target, float seconds) => _foresight.PlaceOf(target, seconds);
+    internal override Vector3 Foresee(Transform target, float seconds) =>
+        Target is HeroPlayer hero && hero.Transform == target ? hero.PlaceIn(seconds) : target.Position;
 
     internal override void ForgetAction()
     {

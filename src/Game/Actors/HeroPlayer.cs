@@ -29,6 +29,7 @@ public sealed class HeroPlayer : HeroBase, IControllable
     private readonly Riding _riding;
     private readonly CornerSlip _cornerSlip;
     private readonly FirstSteps _firstSteps = new();
+    private readonly Trail _trail;
     private AbilityCardPanel? _cards;
     private float _publishedSpeed = float.NaN;
     private bool _isRefreshingUniques;
@@ -74,6 +75,7 @@ public sealed class HeroPlayer : HeroBase, IControllable
         _attack = new AutoAttack(this, _twist);
         _riding = new Riding(this);
         _cornerSlip = new CornerSlip(this);
+        _trail = new Trail(this);
     }
 
     protected override void OnActivated()
@@ -91,6 +93,7 @@ public sealed class HeroPlayer : HeroBase, IControllable
     protected override void OnFrameUpdate()
     {
         base.OnFrameUpdate();
+        _trail.Follow();
         _attack.ChooseTarget();
         Agent.MakesRoom = !isMoving && !isCastingSkill; // a boss's body must not hold up a runner, or a skill that carries him
         if (PartyManager.Instance?.LeaderHeroPlayer is { } leader && leader != this)
@@ -307,6 +310,9 @@ public sealed class HeroPlayer : HeroBase, IControllable
 
     public static Vector2 GetDirectionalMovementBlend(Vector3 movement, Vector3 facing, float amount) =>
         amount > 0f ? KivCharacterMotor.GetStrafeBlend(movement, facing) : Vector2.Zero;
+
+    /// <inheritdoc cref="Trail.PlaceIn"/>
+    internal Vector3 PlaceIn(float seconds) => _trail.PlaceIn(seconds);
 
     internal void SetDirectionalMovementAnimation(Vector3 movement, Vector3 facing, float amount)
     {

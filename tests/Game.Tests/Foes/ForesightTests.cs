@@ -40,6 +40,24 @@ public sealed class ForesightTests
         }
     }
 
+    /// <summary>So people run who don't look: key after key, and not round the foe.</summary>
+    [Theory]
+    [InlineData("OrcSlinger", "Knob")]
+    [InlineData("Candler", "Dark")]
+    [InlineData("Moler", "Upheaval")]
+    public void Small_circles_beside_a_foe_are_no_shelter(string key, string action)
+    {
+        using var duel = new Duel(key, distance: 5f, framesPerSecond: 30);
+        duel.Script($"PlayAction(\"{action}\", 0)\nAttackCooldown(0.3)");
+        for (var turns = 0f; Time.Now < 15f; turns = MathF.Floor(Time.Now / 0.45f))
+        {
+            duel.Hero.Dragging(Vector3.Transform(Vector3.UnitZ, Angle.AroundUp(turns * 45f)));
+            duel.Game.Step();
+        }
+
+        Assert.InRange(duel.Hits.Count, duel.Begun.Count / 2, duel.Begun.Count);
+    }
+
     [Theory]
     [InlineData(false, 8f)] // where the wall stops him, and not behind it
     [InlineData(true, 5f)] // where he stands

@@ -42,7 +42,7 @@ public sealed record FoeDesign
     }
 }
 
-/// <remarks>Blows are aimed as their warning begins: at where the hero stands, or will have run (<see cref="Foresight"/>).</remarks>
+/// <remarks>Blows are aimed as their warning begins: at where the hero stands, or will have run (<see cref="Control.Trail"/>).</remarks>
 public enum FoeActionKind
 {
     /// <summary>Strikes a circle before or around it.</summary>
