@@ -6,6 +6,7 @@ using Velmoor.Game.DevTools.WaysIn;
 using Velmoor.Game.Heroes.Records;
 using Velmoor.Game.Heroes.Rows;
 using Velmoor.Game.Heroes.Views.Skills;
+using Velmoor.Game.Hud.Badges;
 using Velmoor.Game.Items;
 using Velmoor.Game.Missions.Records;
 using Velmoor.Game.Tests.Hud;
@@ -53,12 +54,17 @@ public class SkillViewTests
     public void A_slot_that_opens_with_a_quest_or_a_level_is_told(bool withQuest)
     {
         using var game = MissionScene.Play(4);
+        HeroSaveData.EquipStarterSkills(PartySaveData.LeaderID, [Skill("SecondWind").ID]); // into the last free slot
+        ItemSystem.GetNewSkill(Skill("Stomp").ID, amount: 0, isNew: false);
+        var dot = game.Get<Notification_OpenSkillView>().NotificationDot!;
+        Assert.False(dot.Active);
         if (withQuest)
             MainMissionSaveData.GetSave()!.SetToObjectiveReached();
         else
             PartySaveData.GetPartySaveData().AddExperience(10_000);
 
         game.SkipUntil(static () => Scene.FindAll<HintMessage>().Exists(static hint => hint.Message == Translate.T("HintMessage/SkillSlotOpened")));
+        Assert.True(dot.Active);
     }
 
     [Fact]

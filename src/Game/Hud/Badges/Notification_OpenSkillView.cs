@@ -3,6 +3,7 @@ using Velmoor.Game.Heroes.Records;
 using Velmoor.Game.Heroes.Views.Skills;
 using Velmoor.Game.Items;
 using Velmoor.Game.Items.Records;
+using Velmoor.Game.Missions.Records;
 using Velmoor.Game.Save;
 
 namespace Velmoor.Game.Hud.Badges;
@@ -20,6 +21,8 @@ public sealed class Notification_OpenSkillView : SplitMenuNotificationBase
         ItemSystem.OnSkillCardCollectionChanged += RefreshView;
         SkillSaveData.OnSaveDataChanged += RefreshView;
         SkillInventoryView.OnSkillInventoryViewClosed += RefreshView;
+        PartySaveData.OnPartySaveChanged += RefreshView; // a level may open a slot, and so may a mission
+        MainMissionSaveData.OnMainMissionProgressChanged += RefreshView;
         RefreshView();
     }
 
@@ -30,6 +33,8 @@ public sealed class Notification_OpenSkillView : SplitMenuNotificationBase
         ItemSystem.OnSkillCardCollectionChanged -= RefreshView;
         SkillSaveData.OnSaveDataChanged -= RefreshView;
         SkillInventoryView.OnSkillInventoryViewClosed -= RefreshView;
+        PartySaveData.OnPartySaveChanged -= RefreshView;
+        MainMissionSaveData.OnMainMissionProgressChanged -= RefreshView;
     }
 
     protected override bool ShouldShowNewNotification() => SaveHandler.GetAll<SkillSaveData>().Exists(static skill => skill.isNew);
