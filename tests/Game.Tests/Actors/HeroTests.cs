@@ -105,6 +105,26 @@ public sealed class HeroTests : IDisposable
     }
 
     [Theory]
+    [InlineData("Scarecrow", 1f, 1.5f, true)]
+    [InlineData("Scarecrow", 1f, 0.8f, false)] // it may be on its way to him
+    [InlineData("Scarecrow", 2f, 1.5f, false)]
+    [InlineData("TrainingScarecrow", 1f, 1.5f, false)]
+    public void His_reach_shines_while_he_waits_a_step_short_of_a_foe(string key, float metresShort, float seconds, bool shines)
+    {
+        var foe = Arena.AddFoe(key);
+        foe.WarpTo(Vector3.UnitZ * (_hero.uniqueWeapon!.EquipmentData!.GetAttackRange() + foe.GetNavmeshAgentRadius() + metresShort));
+        foe.SetToAlert(invokeOthers: false);
+        foe.GetStat("MovementSpeed").SetBaseValue(0f);
+        _hero.SetDamageImmunity(60f); // being hurt makes it shine, too
+        var mark = _hero.AttackRangeRing.Get<GroundMark>();
+        var faint = mark.Color.A;
+
+        _game.Run(seconds);
+
+        Assert.Equal(shines, mark.Color.A > 2 * faint);
+    }
+
+    [Theory]
     [InlineData(1.2f, 0.3f, 76f, 0f)] // the legs run on, the chest turns
     [InlineData(0f, -1.2f, 0f, 180f)] // he turns round and runs backwards
     public void Running_he_faces_his_target(float x, float z, float twist, float facing)
