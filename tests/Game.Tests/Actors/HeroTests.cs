@@ -91,13 +91,13 @@ public sealed class HeroTests : IDisposable
     [InlineData(1f, false, false)]
     public void His_reach_shines_while_he_stands_and_is_hurt_from_beyond_it(float metres, bool runs, bool shines)
     {
-        var foe = Arena.AddFoe("TrainingScarecrow", Vector3.UnitZ * metres);
         if (runs)
             Controls.Press(Key.S);
         _game.Step();
         var mark = _hero.AttackRangeRing.Get<GroundMark>();
         var faint = mark.Color.A;
 
+        var foe = Arena.AddFoe("TrainingScarecrow", Vector3.UnitZ * metres); // not his target yet, as between two fights
         _hero.TakeDamage(new AttackMessage { defender = _hero, attacker = foe, damage = 1 });
         _game.Step();
 
