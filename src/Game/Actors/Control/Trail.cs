@@ -25,7 +25,11 @@ internal sealed class Trail(HeroPlayer hero)
     {
         var place = hero.Transform.Position.Flat();
         if ((place - _last).Length() > FastestRun * Time.Delta)
+        {
             Array.Fill(_places, place);
+            _last = place;
+        }
+
         for (_nextAt = MathF.Max(_nextAt, Time.Now - Time.Delta); _nextAt <= Time.Now; _nextAt += SecondsBetweenPlaces)
         {
             Array.Copy(_places, 0, _places, 1, _places.Length - 1);
