@@ -151,6 +151,26 @@ public sealed class FoeActionTests
     }
 
     [Theory]
+    [InlineData(0f)]
+    [InlineData(45f)]
+    public void A_blow_hits_up_to_the_rim_of_its_warning_from_all_sides(float side)
+    {
+        Assert.Equal((1, 0), (CountHits(-0.05f), CountHits(0.05f)));
+
+        int CountHits(float beyondTheRim)
+        {
+            using var duel = new Duel("OversleptBear", distance: 3f);
+            duel.Script("PlayAction(\"Swipe\", 0)\nDelay(100)");
+            duel.Game.RunUntil(() => duel.Warnings.Count > 0);
+            duel.Game.Run(1f);
+            var warning = duel.Warnings[0];
+            duel.Hero.WarpTo(warning.Transform.Position + Vector3.Transform(-Vector3.UnitZ, Angle.AroundUp(side)) * (warning.Radius + beyondTheRim));
+            duel.Game.Run(0.5f);
+            return duel.Hits.Count;
+        }
+    }
+
+    [Theory]
     [MemberData(nameof(Chargers))]
     public void A_hero_with_his_back_to_an_edge_is_hit_as_often_as_in_the_open(string key)
     {

@@ -44,8 +44,12 @@ internal sealed class Figure
         (Head, Middle, Feet) = (Marker("Head", Height + 0.1f), Marker("Middle", Height * 0.5f), Marker("Feet", 0f));
 
         var height = MathF.Max(Height, 1.6f); // shots fly at a hero's chest, and must hit small foes too
-        var size = new Vector3(2f * Agent.Radius, height, 2f * Agent.Radius);
-        var box = actor.AddChild("HurtBox", new BoxCollider { Size = size, Center = Vector3.UnitY * height * 0.5f, IsTrigger = true }).Object;
+        var middle = Vector3.UnitY * height * 0.5f;
+        Collider shape = radius is null
+            ? new BoxCollider { Size = new(2f * Agent.Radius, height, 2f * Agent.Radius), Center = middle, IsTrigger = true }
+            // Round, and round at the ground, too: blows reached a hero's corners from beyond the rims of their warnings.
+            : new CapsuleCollider { Radius = Agent.Radius, Height = height + 2f * Agent.Radius, Center = middle, IsTrigger = true };
+        var box = actor.AddChild("HurtBox", shape).Object;
         box.Layer = Layers.Named("HurtBox");
         HurtBox = box.Add<HurtBox>();
     }
