@@ -13,12 +13,14 @@ public sealed class ReachRing : Component
     private const float ShineSeconds = 3.5f; // from one shot to the next, so that it doesn't flicker
     private const float StepMetres = 1.5f;
     private const float PatienceSeconds = 1f; // a foe on its way to him is past the ring by then
+    private const float TellSeconds = 1f; // once it goes out sooner, there is nothing to explain
 
     private static readonly Color Shining = Color.Hex(0xFFB81C); // on snow, too
 
     private Color _faint;
     private float _shinesUntil;
     private float _waitedSeconds;
+    private float _shoneSeconds;
 
     public required HeroPlayer Hero { get; init; }
     public required GroundMark Mark { get; init; }
@@ -39,6 +41,11 @@ public sealed class ReachRing : Component
             _shinesUntil = 0f; // he has come close enough
         var share = Math.Clamp((_shinesUntil - Time.Now) / ShineSeconds, 0f, 1f);
         Mark.Color = Color.Lerp(_faint, Shining, MathF.Sqrt(share));
+
+        var before = _shoneSeconds;
+        _shoneSeconds = share > 0f ? before + Time.Delta : 0f;
+        if (before < TellSeconds && _shoneSeconds >= TellSeconds)
+            FirstSight.Explain("Reach");
     }
 
     protected override void OnDeactivated() => Hero.OnDamageTaken.Remove(ShineWhenOutOfReach);
@@ -56,10 +63,5 @@ public sealed class ReachRing : Component
         ? GameActorContainer.GetClosestCharacterActor(Hero.Transform.Position, reach + beyondReach, Hero)
         : null;
 
-    private void Shine()
-    {
-        if (Time.Now >= _shinesUntil)
-            FirstSight.Explain("Reach");
-        _shinesUntil = Time.Now + ShineSeconds;
-    }
+    private void Shine() => _shinesUntil = Time.Now + ShineSeconds;
 }
