@@ -205,6 +205,21 @@ public sealed class CharacterLookTests : IDisposable
     }
 
     [Fact]
+    public void An_upright_window_shows_a_boss_whom_a_staff_reaches()
+    {
+        var camera = CameraController.Instance!.MainCamera;
+        Arena.AddHero();
+        var boss = Arena.AddFoe("Gulp", Vector3.UnitX * 7f);
+        _game.Run(seconds: 0.1f);
+        Assert.True(ScreenX(boss) > Screen.Width);
+
+        _game.Run(seconds: 1.5f);
+        Assert.InRange(ScreenX(boss), 0f, Screen.Width);
+
+        float ScreenX(Enemy foe) => camera.WorldToScreen(foe.Transform.Position).X;
+    }
+
+    [Fact]
     public void The_camera_pulses_at_the_entrance_of_a_boss()
     {
         var camera = CameraController.Instance!;

@@ -19,11 +19,14 @@ public sealed class CameraController : Singleton
     private const float WideFieldOfView = 32.5f;
     private const float WideOffset = -1f; // to the south, where foes shoot from up to 9 metres
     private const float ZoomSeconds = 1.2f;
+    private const float MostLean = 2.5f; // the hero must see where he flees to
+    private const float LeanSpeed = 3f;
 
     private Routine? _pulse;
     private float _uprightFieldOfView;
     private float _uprightOffset;
     private float _zoom; // 0 upright, 1 wide
+    private float _lean; // metres to the east
 
     public static CameraController? Instance => Newest<CameraController>();
 
@@ -61,6 +64,7 @@ public sealed class CameraController : Singleton
     {
         FitWindow(); // the player may resize it
         Zoom(Time.Delta);
+        Lean(Time.Delta * LeanSpeed);
     }
 
     public static bool IsObjectVisible(BoxCollider collider) =>
@@ -113,6 +117,22 @@ public sealed class CameraController : Singleton
         VirtualCamera.Offset = VirtualCamera.Offset with { Z = float.Lerp(_uprightOffset, WideOffset, share) };
         if (_pulse is not { IsRunning: true })
             MainCamera.FieldOfView = DefaultWorldViewFOV;
+    }
+
+    /// <summary>A staff reaches farther than half an upright window shows: who fought with it was struck by a boss out of the picture.</summary>
+    private void Lean(float most)
+    {
+        var goal = 0f;
+        if (StatsBarBoss.IsBossFightActive && VirtualCamera.Follow is { } hero && Scene.InPlay<Boss>() is [{ IsDead: false } boss, ..])
+        {
+            var halfWidth = MathF.Tan(float.DegreesToRadians(DefaultWorldViewFOV / 2f)) * VirtualCamera.Distance * Screen.Aspect;
+            var aside = boss.Transform.Position.X - hero.Position.X;
+            goal = MathF.CopySign(Math.Clamp(MathF.Abs(aside) + boss.Agent.Radius - halfWidth, 0f, MostLean), aside);
+        }
+
+        var change = Math.Clamp(goal - _lean, -most, most);
+        _lean += change;
+        VirtualCamera.Offset += Vector3.UnitX * change;
     }
 
     private IEnumerator<Wait> Pulse(float target, float seconds)
