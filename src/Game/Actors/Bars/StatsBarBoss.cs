@@ -1,4 +1,5 @@
 using Velmoor.Engine.Sprites;
+using Velmoor.Engine.Text;
 using Velmoor.Engine.Ui;
 using Velmoor.Game.EndlessDungeon;
 using Velmoor.Game.EndlessDungeon.Views;
@@ -100,6 +101,8 @@ public sealed class StatsBarBoss : StatsBar_Enemy
         var body = BarBody.Add(root, 760f, 46f, Red, letters: 36f);
         HudLayout.BossBar.Put(Box.Of(root));
         var posture = BarBody.AddFill(body.Object, "Posture", Color.Hex(0xFFC93E), 16f).Sized(700f, 10f).At(Spot.Bottom, 0f, -14f);
-        root.Add(new StatsBarBoss { Body = body, GoldEarnText = AddGold(body, 30f).At(Spot.Center), PostureBarFill = posture, ShowName = true });
+        var gold = AddGold(body, 30f).At(Spot.TopRight, 0f, 56f); // beside the name: on the bar it hid how much was left
+        gold.Style = gold.Style with { Align = TextAlign.End };
+        root.Add(new StatsBarBoss { Body = body, GoldEarnText = gold, PostureBarFill = posture, ShowName = true });
     }
 }
