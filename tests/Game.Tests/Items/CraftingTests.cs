@@ -335,6 +335,16 @@ public class CraftingTests
     }
 
     [Theory]
+    [InlineData(9, "")]
+    [InlineData(10, "You have found a new recipe! It waits under Craft.")]
+    public void A_material_tells_of_its_recipe_once_Craft_is_open(int mission, string hint)
+    {
+        using var game = MissionScene.Play(mission);
+        Rewards.Give("GetRawItem(DewPearl:1)");
+        Assert.Equal((true, hint), (KnownRecipes.IsRecipeUnlocked("Copy_Bucket"), CommonSteps.Toast));
+    }
+
+    [Theory]
     [InlineData(false)]
     [InlineData(true)] // from somebody else, or before accounts remembered it
     public void A_recipe_that_was_found_is_known_on_every_device(bool didDeviceKnow)
