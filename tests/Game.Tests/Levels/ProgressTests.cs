@@ -3,6 +3,7 @@ using Velmoor.Engine.Ui;
 using Velmoor.Engine.Windows;
 using Velmoor.Game.Actors;
 using Velmoor.Game.Attacks;
+using Velmoor.Game.DevTools;
 using Velmoor.Game.DevTools.Autoplay;
 using Velmoor.Game.DevTools.WaysIn;
 using Velmoor.Game.Hud;
@@ -278,32 +279,38 @@ public class ProgressTests
         Scene.FindAll<EnemySpawnPoint_ProjectBase>().ForEach(static camp => camp.BeginnersCooldown = 2f);
         Hero.SetDamageImmunity(1000f);
         var (first, second, far) = (Place("fallen post cart"), Place("beetle kitchen"), Place("bench bramble"));
-        Fight(first, toTheLast: true);
+        Fight(game, first, toTheLast: true);
         Assert.Equal(second, Goal());
 
         game.Run(seconds: 3f); // the first pack is back
-        Fight(second, toTheLast: false);
+        Fight(game, second, toTheLast: false);
         Assert.Equal(second, Goal());
 
-        Fight(first, toTheLast: false);
+        Fight(game, first, toTheLast: false);
         Assert.Equal(first, Goal());
-        Fight(first, toTheLast: true);
+        Fight(game, first, toTheLast: true);
         Assert.Equal(second, Goal());
 
         game.StandAt(far.Transform.Position + Vector3.UnitZ * 11f, seconds: 1f);
         Assert.Equal(far, Goal());
 
-        SceneObject Goal() => GpsManager.Instance!.GuidancePoint!.Object;
+        static SceneObject Goal() => GpsManager.Instance!.GuidancePoint!.Object;
+    }
 
-        void Fight(SceneObject place, bool toTheLast)
+    [Fact]
+    public void The_arrow_leads_on_to_a_new_pack_and_not_back_to_one_that_has_returned()
+    {
+        using var game = MissionScene.Play(4);
+        Deeds.VisitSkillShop();
+        Hero.SetDamageImmunity(1000f);
+        foreach (var place in new[] { "wolves west", "wolves north", "washing line" }) // the last lies behind the hedge gate
         {
-            var camp = place.Get<EnemySpawnPoint_ProjectBase>();
-            game.StandAt(place.Transform.Position - Vector3.UnitZ * 4f);
-            game.RunUntil(() => camp.IsFighting);
-            foreach (var foe in camp.Enemies.Take(toTheLast ? 99 : 1).ToList())
-                foe.KillGameActor(new AttackMessage { attacker = Hero, defender = foe });
-            game.Run(0.6f);
+            Fight(game, Place(place), toTheLast: true);
+            Place(place).Get<EnemySpawnPoint_ProjectBase>().BeginnersCooldown = place.StartsWith("wolves", StringComparison.Ordinal) ? 1f : null;
+            Deeds.Mission.Edit(static mission => mission.CurrentValue = 0); // the hunt goes on
         }
+
+        Assert.Equal("turnip field", GpsManager.Instance!.GuidancePoint!.Object.Name);
     }
 
     [Fact]
@@ -440,5 +447,19 @@ public class ProgressTests
             Assert.True(Vector3.Distance(Hero.Transform.Position, lastPlace) > 1f, $"He is stuck at {lastPlace}");
             lastPlace = Hero.Transform.Position;
         }
+    }
+
+    private static void Fight(GameHost game, SceneObject place, bool toTheLast)
+    {
+        var camp = place.Get<EnemySpawnPoint_ProjectBase>();
+        game.StandAt(place.Transform.Position - Vector3.UnitZ * 4f);
+        game.RunUntil(() => camp.IsFighting);
+        do
+        {
+            foreach (var foe in camp.Enemies.Take(toTheLast ? 99 : 1).ToList())
+                foe.KillGameActor(new AttackMessage { attacker = Hero, defender = foe });
+            game.Run(0.6f);
+        }
+        while (toTheLast && !camp.IsEmptied); // a pack comes one by one
     }
 }

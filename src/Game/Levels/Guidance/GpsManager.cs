@@ -180,6 +180,8 @@ public sealed class GpsManager : Singleton
         if (_override != target)
             return;
 
+        if (!_leadsOnce)
+            _huntingGround.TakeBack();
         _override = null;
         SetGPS();
     }

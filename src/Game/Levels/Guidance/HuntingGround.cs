@@ -7,12 +7,14 @@ using Velmoor.Game.Missions.Rows;
 namespace Velmoor.Game.Levels.Guidance;
 
 /// <summary>
-/// The camp to which a hunt leads: the mission's own, then always the nearest with a pack, and when all are empty the one whose pack is back
-/// first. It stays the same until its pack is beaten or the hero has gone elsewhere. Who fights another pack, or is about to, is led to that one.
+/// The camp to which a hunt leads: the mission's own, then always the nearest with a pack, a new one sooner than one that is back, and when all
+/// are empty the one whose pack is back first. It stays the same until its pack is beaten or the hero has gone elsewhere. Who fights another
+/// pack, or is about to, is led to that one.
 /// </summary>
 internal sealed class HuntingGround(GpsWay way)
 {
     private const float GoneElsewhere = 25f; // metres farther off than he was already
+    private const float DetourToNewPack = 15f; // metres, or he would turn back on his way
 
     private MissionData? _mission;
     private EnemySpawnPoint_ProjectBase? _camp;
@@ -32,7 +34,7 @@ internal sealed class HuntingGround(GpsWay way)
         var camps = Scene.InPlay<EnemySpawnPoint_ProjectBase>()
             .Where(camp => task != MissionObjective.DefeatSpecificEnemy || camp.SpawnsEnemy(mission.DataID))
             .OrderBy(static camp => camp.SecondsEmpty)
-            .ThenBy(camp => DistanceTo(camp, hero))
+            .ThenBy(camp => DistanceTo(camp, hero) + (camp.WasBeaten ? DetourToNewPack : 0f))
             .ToList();
         if (_camp.IsEmptied || HasLeft(_camp, hero))
             LeadTo(camps.Find(camp => way.IsWithin(float.PositiveInfinity, hero, camp.Transform.Position)) ?? own);
@@ -40,6 +42,9 @@ internal sealed class HuntingGround(GpsWay way)
             return _camp.Transform;
         return (camps.Find(static camp => camp.IsFighting) ?? camps.Find(static camp => camp.IsNoticingHero) ?? _camp).Transform;
     }
+
+    /// <summary>Whom a lesson has led away, such as to a waystone, hasn't gone elsewhere: he goes on where he was.</summary>
+    public void TakeBack() => _nearest = float.PositiveInfinity;
 
     public static EnemySpawnPoint_ProjectBase? CampAt(Transform? place) => place?.Object.Find<EnemySpawnPoint_ProjectBase>();
 

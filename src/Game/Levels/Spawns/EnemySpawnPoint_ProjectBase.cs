@@ -56,6 +56,9 @@ public class EnemySpawnPoint_ProjectBase : EnemySpawnPoint, IEnemySpawnQueueItem
     /// <summary>Nobody is there, and nobody would come yet.</summary>
     public bool IsEmptied => AliveCount == 0 && _request is null && !IsReadyForSpawn;
 
+    /// <summary>Its pack was beaten before, and may be back.</summary>
+    public bool WasBeaten { get; private set; }
+
     /// <summary>How long nobody will be there; infinite for a pack that doesn't come back.</summary>
     public float SecondsEmpty => !IsEmptied ? 0f : Cooldown > 0f ? _respawn.SecondsLeft : float.PositiveInfinity;
 
@@ -211,6 +214,7 @@ public class EnemySpawnPoint_ProjectBase : EnemySpawnPoint, IEnemySpawnQueueItem
         if (AliveCount > 0 || !_hasCompletedInitialSpawn || _request is not null)
             return;
 
+        WasBeaten = true;
         _respawn.Run(Cooldown * TimeLimitedBuffManager.RespawnMultiplier);
         if (IsPositionInCameraView(Transform.Position))
             Label?.SetFillRing(_respawn.Progress);
