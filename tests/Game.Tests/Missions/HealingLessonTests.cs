@@ -24,9 +24,11 @@ public class HealingLessonTests
         var stone = Travel.Place("waystone").Transform;
         Assert.Equal(stone, GpsManager.Instance.GuidancePoint);
 
-        game.StandAt(follows ? stone.Position : stone.Position + Vector3.UnitZ * 50f, seconds: 1f);
+        game.StandAt(stone.Position + Vector3.UnitZ * (follows ? 4f : 50f), seconds: 1f); // beside it is near enough
         Assert.Equal((follows, quest), (Travel.Hero.GetHealthRatio() == 1f, GpsManager.Instance.GuidancePoint));
 
+        if (follows)
+            game.StandAt(stone.Position + Vector3.UnitZ * 12f);
         Travel.Hero.SetHealthByRatio(50);
         Assert.Empty(game.Listen(seconds: 5f));
         Assert.Equal(follows ? stone : quest, GpsManager.Instance.GuidancePoint);
@@ -43,17 +45,34 @@ public class HealingLessonTests
         Deeds.Mission.SetToObjectiveReached();
         game.SkipUntil(static () => Deeds.Mission.ID == 2);
 
-        game.StandAt(stone.Position + Vector3.UnitZ * 2.6f, seconds: 0.5f);
+        game.StandAt(stone.Position - Vector3.UnitZ * 6f, seconds: 0.5f);
         var arrow = GpsManager.Instance!.OutScreenPointer;
         Assert.True(arrow.Heart.Object.ActiveInHierarchy);
-        Assert.InRange(Vector3.Distance(arrow.Transform.Position, Camera.Main!.WorldToScreen(stone.Position) with { Z = 0f }), 0f, 30f); // not past it
-
-        game.StandAt(stone.Position - Vector3.UnitZ * 6f, seconds: 0.5f);
         var window = ScreenSpaceUIReferences.Instance!.MainCanvas;
         Assert.True(arrow.Heart.Box.RectIn(window).Overlap(Scene.Get<HeroBarFollower>().WordsIn(window)).IsEmpty);
 
-        game.StandAt(stone.Position + Vector3.UnitZ * 1.5f, seconds: 0.5f);
+        game.StandAt(stone.Position + Vector3.UnitZ * 4f, seconds: 0.5f);
         Assert.False(arrow.Heart.Object.ActiveInHierarchy);
+
+        GpsManager.Instance.SetGuidanceOverride(stone); // as for one who runs on
+        game.StandAt(stone.Position + Vector3.UnitZ * 2.6f, seconds: 0.5f);
+        Assert.InRange(Vector3.Distance(arrow.Transform.Position, Camera.Main!.WorldToScreen(stone.Position) with { Z = 0f }), 0f, 30f); // not past it
+    }
+
+    [Fact]
+    public void Who_is_well_again_is_led_on_to_where_he_was_and_not_to_what_lies_nearer_the_stone()
+    {
+        using var game = MissionScene.Play(4);
+        Deeds.VisitSkillShop();
+        game.StandAt(Travel.Place("silent merchant").Transform.Position, seconds: 1f); // behind the hedge gate
+        var camp = GpsManager.Instance!.GuidancePoint;
+        Travel.Hero.SetHealthByRatio(50);
+        game.Run(3f);
+        var stone = Travel.Place("waystone").Transform;
+        Assert.Equal(stone, GpsManager.Instance.GuidancePoint);
+
+        game.StandAt(stone.Position, seconds: 2f);
+        Assert.Equal((Travel.Place("washing line").Transform, camp), (camp, GpsManager.Instance.GuidancePoint));
     }
 
     [Fact]

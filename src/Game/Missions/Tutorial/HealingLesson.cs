@@ -1,5 +1,6 @@
 using Velmoor.Game.Actors;
 using Velmoor.Game.Heroes;
+using Velmoor.Game.Hud;
 using Velmoor.Game.Levels;
 using Velmoor.Game.Levels.Guidance;
 using Velmoor.Game.Levels.Props.Waystones;
@@ -21,6 +22,7 @@ internal sealed class HealingLesson(TutorialManager manager)
     private const float HealedFrom = 0.9f;
     private const float NearEnough = 60f;
     private const float WrongWay = 8f; // metres farther from the stone than he was
+    private const float BesideStone = 5f; // the arrow has come to lie on it
 
     private MapProp_Waystone? _stone;
     private float _least;
@@ -36,7 +38,7 @@ internal sealed class HealingLesson(TutorialManager manager)
         _hasGoneOn &= health < HealedFrom;
         if (_stone is not null)
             Follow(hero);
-        else if (health < HurtBelow && !_hasGoneOn && IsFightAhead() && QuietMoment.IsNow)
+        else if (health < HurtBelow && !_hasGoneOn && IsFightAhead() && QuietMoment.IsNow && !HasMoreToHear())
             Begin(hero);
     }
 
@@ -49,6 +51,9 @@ internal sealed class HealingLesson(TutorialManager manager)
 
     private static bool IsFightAhead() =>
         MainMissionSaveData.GetSave()?.GetMissionData()?.GetMissionObjective() is MissionObjective.DefeatEnemy or MissionObjective.DefeatSpecificEnemy;
+
+    /// <summary>What a quest has to say comes first, and with it the way to its shop.</summary>
+    private static bool HasMoreToHear() => TutorialManager.HasTalk(isUrgent: false) || MenuButtonsManager.HasLesson();
 
     private static float DistanceTo(MapProp_Waystone stone, HeroPlayer hero) => Vector3.Distance(stone.Transform.Position, hero.Transform.Position);
 
@@ -67,6 +72,8 @@ internal sealed class HealingLesson(TutorialManager manager)
 
     private void Follow(HeroPlayer hero)
     {
+        if (_stone.Exists() && hero is { isMoving: false, IsDead: false } && DistanceTo(_stone, hero) < BesideStone)
+            _stone.SaveWaystone(); // he has done as he was told, and would wait for nothing
         _hasGoneOn = !_stone.Exists() || DistanceTo(_stone, hero) > _least + WrongWay;
         if (_hasGoneOn || hero.GetHealthRatio() >= HealedFrom)
             End();
