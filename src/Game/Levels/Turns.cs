@@ -33,7 +33,7 @@ public sealed class Turns : Component
         new(DailyRounds.HasGift, static () => WhenQuiet() || EndlessDungeonFeature.IsBetweenFloors, DailyRounds.BringGift) { IsPrize = true },
 
         // It comes before the reward of the mission that asked for the foe, and in an arena it has to wait for the way out.
-        new(MainObjectiveFeature.HasPosterToStamp, MainObjectiveFeature.CanStamp, MainObjectiveFeature.StampPosters)
+        new(MainObjectiveFeature.HasPosterToStamp, WhenPosterFits, MainObjectiveFeature.StampPosters)
         {
             HoldsOthers = true,
             IsPrize = true,
@@ -96,6 +96,11 @@ public sealed class Turns : Component
     private static bool WhenCheered() => QuietMoment.IsScreenFree && !PopUPMenuUI_MissionObjectiveReached.IsOpen && !BossFall.IsUnderway; // in a fight, too
     private static bool WhenPeaceful() => QuietMoment.IsPeaceful && QuietMoment.IsScreenFree && !PopUPMenuUI_MissionObjectiveReached.IsOpen;
     private static bool WhenQuiet() => QuietMoment.IsNow && MayStopHero();
+
+    /// <summary>A quest whose reward or words wait behind it goes on at once.</summary>
+    private static bool WhenPosterFits() =>
+        MainObjectiveFeature.CanStamp() && (MayStopHero() || MainMissionChain.HasReward() || TutorialManager.HasTalk(isUrgent: false));
+
     private static bool AfterLastPrize() => WhenQuiet() && Time.Now >= _nextPrizeAt && !HasReadEnough();
     private static bool AfterSomePlay() => WhenQuiet() && Time.Now >= _nextRequestAt;
     private static bool HasSeenRewards() => !UnseenRewards.HasAny(); // what was won comes before what it is for

@@ -121,12 +121,16 @@ public sealed class TurnsTests : IDisposable
     }
 
     [Theory]
-    [InlineData(20, false, "", "offer")]
-    [InlineData(35, false, "offer", "")] // who never rests gets it, too
-    [InlineData(35, true, "", "offer")]
-    public void A_window_waits_until_a_running_hero_rests(int seconds, bool isNearWolf, string meanwhile, string afterwards)
+    [InlineData("offer", 20, false, "", "offer")]
+    [InlineData("offer", 35, false, "offer", "")] // who never rests gets it, too
+    [InlineData("offer", 35, true, "", "offer")]
+    [InlineData("poster", 20, false, "", "poster")]
+    public void A_window_waits_until_a_running_hero_rests(string due, int seconds, bool isNearWolf, string meanwhile, string afterwards)
     {
-        MakeOfferDue();
+        if (due == "offer")
+            MakeOfferDue();
+        else
+            MakePosterDue();
         if (isNearWolf)
             Arena.AddFoe("Wolf", Hero.Transform.Position + Vector3.UnitX * 18f); // it doesn't see him yet
         var seen = "";
@@ -155,7 +159,7 @@ public sealed class TurnsTests : IDisposable
         CampCombatFeature.Instance!.Memberships = [];
         Checkout.WriteDown(GameDataManager.Instance.GetGameDataWithKey<IAPData>("KeyRound")!);
         DailyRounds.QueueForLogin();
-        WantedList.GetOrCreateProgress(WantedList.GetObjectives()[0]).Edit(poster => (poster.Encountered, poster.Defeated) = (true, true));
+        MakePosterDue();
         TutorialManager.Instance!.PlayDialogueByTriggerKey("MissionStarted:23");
         Deeds.Mission.SetToObjectiveReached();
         MenuButtonsManager.Instance!.QueueFunctionUnlockPopup("Rune", "Runes");
@@ -163,6 +167,9 @@ public sealed class TurnsTests : IDisposable
         _game.Await(AnnouncementView.FetchAsync());
         MakeOfferDue();
     }
+
+    private static void MakePosterDue() =>
+        WantedList.GetOrCreateProgress(WantedList.GetObjectives()[0]).Edit(poster => (poster.Encountered, poster.Defeated) = (true, true));
 
     private static void MakeOfferDue()
     {
