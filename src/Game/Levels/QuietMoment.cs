@@ -16,17 +16,19 @@ namespace Velmoor.Game.Levels;
 /// <summary>Whatever nobody needs at once waits for it, such as a result or an offer. <see cref="Turns"/> says who comes first.</summary>
 public static class QuietMoment
 {
+    private const float InSight = 15f; // metres
+
     /// <summary>Nobody fights, nothing is open, nobody speaks, and no lesson holds the game.</summary>
     public static bool IsNow => IsPeaceful && IsScreenFree && !PopUPMenuUI_MissionObjectiveReached.IsOpen
         && Scene.InPlay<SharedButtonTutorialOverlay>() is not [.., { IsBlocking: true }];
 
     /// <summary>
-    /// The hero stands in an area where no foe is after him, sees him or is within his reach, and what he has won has reached its counter. An
-    /// arena is peaceful once it is won.
+    /// The hero stands in an area where no foe is after him, sees him, is within his reach or only just turns back, and what he has won has
+    /// reached its counter. An arena is peaceful once it is won.
     /// </summary>
     public static bool IsPeaceful =>
         IsAreaReady && PartyManager.Instance?.LeaderHeroPlayer is { ActiveAndEnabled: true, IsDead: false } hero
-        && hero.Target.OrNull() is null or Dummy && !IsHunted() && !IsNoticed() && !IsShotAt() && !BossFall.IsUnderway
+        && hero.Target.OrNull() is null or Dummy && !IsHunted() && !IsLeft(hero) && !IsNoticed() && !IsShotAt() && !BossFall.IsUnderway
         && !DropItem.IsAnyOnItsWay() && !CoinBurstController.IsFlying
         && Scene.InPlay<GameModeBase>() is not [{ IsQuestResolved: false }, ..];
 
@@ -44,6 +46,19 @@ public static class QuietMoment
         for (var i = 0; i < foes.Count; i++)
         {
             if (foes[i] is { isAlerted: true, IsRetreating: false } and not Dummy)
+                return true;
+        }
+
+        return false;
+    }
+
+    /// <summary>Somebody has given up the chase, and still stands before him.</summary>
+    private static bool IsLeft(HeroPlayer hero)
+    {
+        var foes = Scene.InPlay<Enemy>();
+        for (var i = 0; i < foes.Count; i++)
+        {
+            if (foes[i].IsRetreating && Vector3.Distance(foes[i].Transform.Position, hero.Transform.Position) < InSight)
                 return true;
         }
 

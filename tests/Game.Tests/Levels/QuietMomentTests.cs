@@ -38,6 +38,12 @@ public class QuietMomentTests
         var foe = Arena.AddFoe("Wolf", Hero.Transform.Position + Vector3.UnitZ * 14f);
         foe.SetToAlert(invokeOthers: false);
         Assert.False(QuietMoment.IsPeaceful);
+        foe.isAlerted = false;
+        foe.SetSpawnOrigin(Hero.Transform.Position + Vector3.UnitZ * 20f);
+        foe.SetRetreatState(true);
+        Assert.False(QuietMoment.IsPeaceful); // it has only just turned back
+        game.Run(1f);
+        Assert.True(QuietMoment.IsNow);
         foe.KillGameActor(null);
         game.Run(1f);
         Assert.True(QuietMoment.IsNow);
