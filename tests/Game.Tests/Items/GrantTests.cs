@@ -127,15 +127,17 @@ public class GrantTests
     }
 
     [Fact]
-    public void A_second_chest_waits_until_the_first_has_gone()
+    public void A_second_chest_waits_until_the_first_has_gone_and_neither_goes_before_its_one_card_could_be_read()
     {
         using var game = Rewards.NewGame();
         Rewards.Give("Gold(1)", GetItemHandler.ChestView);
         Rewards.Give("Gems(2)", GetItemHandler.ChestView);
-        game.Run(0.9f);
+        game.Run(1.1f);
+        game.Push(Key.Enter); // the name has only just come
+        game.Run(0.3f);
         Assert.Equal("x1", game.Get<GetItemView_Chest>().ItemCard.Card.Foot.Text);
         game.Push(Key.Enter);
-        game.Run(1f);
+        game.Run(1.6f);
 
         Assert.Equal("x2", game.Get<GetItemView_Chest>().ItemCard.Card.Foot.Text);
         game.Tap("Next");
@@ -144,20 +146,21 @@ public class GrantTests
     }
 
     [Theory]
-    [InlineData(5f, GetItemHandler.QuickView, true)]
-    [InlineData(60f, GetItemHandler.QuickView, false)]
-    [InlineData(60f, GetItemHandler.ChestView, true)] // unless he wears it by now
-    public void A_reward_that_has_waited_behind_a_screen_for_long_comes_as_a_line(float seconds, int view, bool opensView)
+    [InlineData("InventoryOverview", 5f, GetItemHandler.QuickView, true)]
+    [InlineData("InventoryOverview", 60f, GetItemHandler.QuickView, false)]
+    [InlineData("InventoryOverview", 60f, GetItemHandler.ChestView, true)]
+    [InlineData("EquipmentView", 60f, GetItemHandler.ChestView, false)] // where the player has seen what came out
+    public void A_reward_that_has_waited_behind_a_screen_for_long_comes_as_a_line(string screen, float seconds, int view, bool opensView)
     {
         using var game = MissionScene.Play(20);
         Wardrobe.Wear("OldRoot"); // it is another one
         game.Run(1f);
-        UIController.PopupUI(Template.Named("InventoryOverview"), UILayers.Screens);
+        UIController.PopupUI(Template.Named(screen), UILayers.Screens);
         UnseenRewards.Grant(GetItemsData.FetchGetItemList("GetEquipment(OldRoot:1);UpgradeMaterial_Ring(3)"), view);
         game.Run(seconds);
         Assert.True(UnseenRewards.HasAny());
 
-        Scene.Get<InventoryOverview>().CloseView();
+        Scene.Get<PopUpView>().CloseView();
         game.Run(1f);
         Assert.Equal(opensView, Scene.Find<GetItemView>() is { ActiveAndEnabled: true });
         Assert.Equal(opensView ? null : "Yours: Old Root, Ring Scroll x3", Scene.Find<HintMessage>()?.Message);

@@ -14,6 +14,7 @@ public sealed class GetItemView_Chest : GetItemView
 {
     private const float LidSeconds = 0.4f;
     private const float RiseSeconds = 0.4f;
+    private const float SecondsToReadOne = 1f; // its name fades in, and no summary follows
     private const float SummaryStepSeconds = 0.1f;
     private const int RareEnoughForFanfare = 3;
 
@@ -146,7 +147,8 @@ public sealed class GetItemView_Chest : GetItemView
             .Insert(delay, rising.Transform.ScaleTo(Vector3.One, 0.2f))
             .Insert(delay + 0.2f, Tween.Value(0f, 1f, 0.5f, alpha => ItemNameGroup.Alpha = alpha).With(Ease.OutQuad))
             .Unscaled().On(this);
-        yield return Wait.For(AwaitTap(delay + MathF.Max(TapDelay, RiseSeconds))); // the first tap may be meant to open the chest
+        var least = LuckyChest is not null && _items.Count == 1 ? SecondsToReadOne : RiseSeconds;
+        yield return Wait.For(AwaitTap(delay + MathF.Max(TapDelay, least))); // the first tap may be meant to open the chest
     }
 
     private IEnumerator<Wait> ShowSummary()

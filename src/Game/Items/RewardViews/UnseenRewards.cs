@@ -7,7 +7,7 @@ namespace Velmoor.Game.Items.RewardViews;
 
 /// <summary>
 /// What is won in the middle of something is the hero's at once, and waits here until somebody has the peace to look at it. After a
-/// while a line has to do, and for a chest once he wears what came out of it.
+/// while a line has to do, and for a chest once the player has seen among his things what came out of it.
 /// </summary>
 public sealed class UnseenRewards : Singleton
 {
@@ -34,7 +34,7 @@ public sealed class UnseenRewards : Singleton
         waiting.RemoveAll(reward => reward.ViewID == viewID);
         var items = rewards.SelectMany(static reward => reward.Items).ToList();
         var isNews = rewards.Exists(static reward => Time.UnscaledNow < reward.WonAt + SecondsOfNews);
-        if (isNews || (viewID == GetItemHandler.ChestView && !items.Exists(IsWorn)))
+        if (isNews || (viewID == GetItemHandler.ChestView && !items.Exists(IsKnown)))
             GetItemHandler.ShowItemsInView(items, viewID);
         else
             TellOf(viewID == GetItemHandler.ChestView ? rewards.ConvertAll(static reward => reward.Items) : [items]); // each chest has a line
@@ -50,6 +50,6 @@ public sealed class UnseenRewards : Singleton
         select alike.Sum() is > 1 and var amount ? $"{alike.Key} {ItemCardReference.Times(amount)}" : alike.Key);
 
     /// <summary>It may also be gone by now, into a merge.</summary>
-    private static bool IsWorn(GameItem item) =>
-        item is UniqueEquipmentSaveData won && SaveHandler.GetWithKey<UniqueEquipmentSaveData>(won.KEY) is not { IsWorn: false };
+    private static bool IsKnown(GameItem item) =>
+        item is UniqueEquipmentSaveData won && SaveHandler.GetWithKey<UniqueEquipmentSaveData>(won.KEY) is not { IsWorn: false, isNew: true };
 }
