@@ -61,7 +61,8 @@ public sealed class HintMessage : Component
         if (width > Broadest)
             Label.Style = Label.Style with { Size = Letters.Small.Size };
         box.Resize(width: Math.Clamp(width, Narrowest, Broadest));
-        box.Resize(height: expandToFit ? MathF.Max(Lowest, Label.HeightFor(Label.Box.Width).Preferred + 2f * Edge) : Lowest);
+        var height = Label.HeightFor(Label.Box.Width).Preferred;
+        box.Resize(height: expandToFit && height + 2f * Edge > Lowest ? height + Side : Lowest);
     }
 
     /// <summary>Begins anew and lasts so long, at least a second.</summary>

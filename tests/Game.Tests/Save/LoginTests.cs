@@ -261,8 +261,10 @@ public sealed class LoginTests : IDisposable
         Assert.Contains(answer, Message());
     }
 
-    [Fact]
-    public void The_right_password_clears_away_what_the_wrong_one_left()
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)] // as somebody new
+    public void Whoever_gets_in_after_all_leaves_the_error_behind(bool logsIn)
     {
         MakeAccount(hasSave: true);
         using var game = Open();
@@ -271,7 +273,17 @@ public sealed class LoginTests : IDisposable
         game.Run(0.5f);
         LogIn(game, Email, "blue door");
         game.RunUntil(() => Scene.Find<HintMessage>() is not null);
-        LogIn(game, Email, Password);
+        if (logsIn)
+        {
+            LogIn(game, Email, Password);
+        }
+        else
+        {
+            Scene.Get<LoginView>().CloseView();
+            game.Run(0.5f);
+            game.Tap("Start");
+        }
+
         game.Run(0.5f);
         Assert.Null(Scene.Find<HintMessage>());
     }

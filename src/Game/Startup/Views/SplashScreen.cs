@@ -151,6 +151,7 @@ public sealed class SplashScreen : Component, IUIBackNavigationGuard
 
     private void StartButtonClicked()
     {
+        HintViewManager.DropDiagnostic(); // why a login failed would lie over the first lesson
         ShowLoading();
         (SessionGuard.IsAwaitingRemoteKickResume ? SessionGuard.ResumeAfterRemoteKickAsync() : GameManager.LoadFirebaseSaveData()).Forget();
     }
