@@ -24,6 +24,7 @@ public sealed class MapProp_Gate : MapPropBase
     private const float CloudSeconds = 1f;
     private const float MarkerSeconds = 0.6f;
     private const float Reach = 1.6f;
+    private const float RingRadius = 1.3f; // whoever comes from below hides its rim from the player, and stops there
     private const int HowSize = 36;
 
     private float _lastUpdateTime;
@@ -199,7 +200,7 @@ public sealed class MapProp_Gate : MapPropBase
     {
         var gate = root.AddChild("Gate", new SphereCollider { Radius = Reach, IsTrigger = true }).Object;
         var marker = gate.AddChild("DepositPoint", new Model { Recipe = "GateCoin" }).Object;
-        marker.AddChild("Ring", new GroundMark { Form = MarkForm.Ring, Radius = Reach, Color = Color.Hex(0xFFD24A) });
+        marker.AddChild("Ring", new GroundMark { Form = MarkForm.Ring, Radius = RingRadius, Color = Color.Hex(0xFFD24A) });
         gate.Add(new MapProp_Gate
         {
             LockedObject = gate.AddChild("Padlock", new Model { Recipe = "Padlock" }).Object,
