@@ -194,13 +194,20 @@ public class DailyTests
     }
 
     [Fact]
-    public void Nobody_speaks_from_behind_a_button()
+    public void Nobody_speaks_into_a_fight_or_from_behind_a_button()
     {
         using var game = MissionScene.Play(57);
         var speaker = Scene.FindAll<NPC>().Single(npc => npc.NpcName == "Gritta").Transform;
         var bubble = Scene.FindAll<NPCDialogueBox>().Single(box => box.Target == speaker).Get<CanvasGroup>();
 
         game.StandAt(speaker.Position + new Vector3(3f, 0f, -4f), seconds: 2f);
+        Assert.Equal(1f, bubble.Alpha);
+        var foe = Arena.AddFoe("Wolf", Travel.Hero.Transform.Position - Vector3.UnitZ * 12f);
+        foe.SetToAlert(invokeOthers: false);
+        game.Run(0.4f);
+        Assert.Equal(0f, bubble.Alpha);
+        foe.Object.Destroy();
+        game.Run(0.4f);
         Assert.Equal(1f, bubble.Alpha);
         game.StandAt(speaker.Position + new Vector3(4.5f, 0f, -4f), seconds: 2f);
         Assert.Equal(0f, bubble.Alpha);

@@ -1,5 +1,6 @@
 using Velmoor.Engine.Ui;
 using Velmoor.Game.Hud;
+using Velmoor.Game.Levels;
 using Velmoor.Game.Missions.Tutorial.Dialogue;
 using Velmoor.Game.Ui;
 using Velmoor.Game.Ui.Following;
@@ -64,6 +65,7 @@ public sealed class NPCDialogueBox : ScreenSpaceUIElement
         var window = references.MainCanvas.Rect;
         if (TargetPosition() is not { } ground || references.Locate(ground) is not { } feet || !window.Contains(head)
             || Scene.InPlay<TutorialPanel>().Count > 0 // half a word would freeze there
+            || QuietMoment.IsHunted() // he has other things to look at
             || FreePlace.FindObstacle(Rect.Around(head, Vector2.One), FreePlace.ListHud(references)) is not null) // a button would seem to speak
         {
             return null;
