@@ -184,6 +184,21 @@ public class SkillViewTests
     }
 
     [Fact]
+    public void Whoever_equips_a_skill_for_another_weapon_is_told()
+    {
+        using var game = MissionScene.Play(20);
+        HeroSaveData.Find(PartySaveData.LeaderID)!.UnEquipSkill(102);
+        ItemSystem.GetNewSkill(Skill("Multishot").ID, amount: 1, isNew: false);
+        foreach (var step in new[] { "Bar/Skills", "Multishot/Card", "Buttons/Equip" })
+        {
+            game.Tap(step);
+            game.Settle();
+        }
+
+        Assert.Equal(Translate.T("HintMessage/SkillNeedsWeapon"), CommonSteps.Toast);
+    }
+
+    [Fact]
     public void The_bar_counts_a_recharge_down_and_warns_of_a_wrong_weapon()
     {
         using var game = MissionScene.Play(5);

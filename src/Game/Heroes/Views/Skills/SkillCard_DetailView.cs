@@ -152,9 +152,14 @@ public sealed class SkillCard_DetailView : SkillCardBase
         skill.SetToEquip(PartySaveData.LeaderID, slot);
         Audio.Play("interface/Equip");
         GameAnalyticEventHandler.SendDesignEvent("FirstEquipSkill");
+        if (skill.Row is { } row && IsWeaponMissing(row))
+            HintViewManager.PlayMessage("SkillNeedsWeapon");
         if (skill.ID == Skill102EquipTutorialGate.SkillId)
             TutorialSaveData.CompleteEquipSkill102Tutorial();
     }
+
+    private static bool IsWeaponMissing(SkillData skill) =>
+        PartyManager.Instance?.LeaderHeroPlayer is { } hero && !skill.EquipmentTypeCanCastThisSkill(hero.uniqueWeapon?.EquipmentData);
 
     private void OfferExchange()
     {
@@ -186,8 +191,7 @@ public sealed class SkillCard_DetailView : SkillCardBase
     private void ShowRequiredWeapons(SkillData skill)
     {
         var types = skill.GetRequiredEquipmentTypes();
-        var isMissing = PartyManager.Instance?.LeaderHeroPlayer is { } hero && !skill.EquipmentTypeCanCastThisSkill(hero.uniqueWeapon?.EquipmentData);
-        NeedsText.Color = isMissing ? TextColors.Missing.GetColorFromHex() : Palette.FadedInk;
+        NeedsText.Color = IsWeaponMissing(skill) ? TextColors.Missing.GetColorFromHex() : Palette.FadedInk;
         RequireWeaponsContainer.Active = !types.Contains(EquipmentType.Any);
         RequireWeaponIcons.DestroyChildren();
         if (!RequireWeaponsContainer.Active)
