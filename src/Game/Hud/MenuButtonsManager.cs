@@ -230,7 +230,9 @@ public sealed class MenuButtonsManager : Singleton
             if (wasLocked && binding.UnlockPopupIconSource is { } icon)
             {
                 var title = ResolveNewFunctionUnlockPopupTitle(binding.UnlockPopupTitleTermKey);
-                _unlocks.Add(new NewFunctionUnlockPresentation(icon.Sprite, title) { FlyTarget = Box.Of(binding.Target) });
+                var isKnown = false;
+                binding.Target.Find<Button>()?.OnClick.Add(() => isKnown = true); // by whoever is quicker than the news
+                _unlocks.Add(new NewFunctionUnlockPresentation(icon.Sprite, title) { FlyTarget = Box.Of(binding.Target), IsRelevant = () => !isKnown });
             }
         }
     }

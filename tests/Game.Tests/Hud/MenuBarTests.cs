@@ -105,6 +105,24 @@ public class MenuBarTests
     }
 
     [Fact]
+    public void What_the_player_has_opened_already_is_not_announced()
+    {
+        using var game = MissionScene.Play(9);
+        game.Settle();
+        Deeds.Mission.MissionComplete();
+        Menu.CraftingButton.Click();
+        game.Settle();
+        game.Push(Key.Escape);
+        for (var tenths = 0; tenths < 30; tenths++)
+        {
+            game.Run(0.1f);
+            Assert.False(PopUPMenuUI_NewFunctionUnlock.IsOpen);
+        }
+
+        Assert.False(Menu.HasPendingNewFunctionUnlockPopup);
+    }
+
+    [Fact]
     public void Nobody_speaks_before_an_announcement_is_over()
     {
         using var game = MissionScene.Play(9);
