@@ -91,7 +91,7 @@ public sealed class PopUPMenuUI_MissionObjectiveReached : Singleton
     private static void Build(SceneObject root)
     {
         var group = root.Add(new CanvasGroup { BlocksPointer = false, Interactable = false });
-        var (height, scale) = Canvas.IsWindowWide ? (480f, 0.75f) : (400f, 1f); // off whoever still fights the hero
+        var (height, scale) = Canvas.IsWindowWide ? (480f, 0.75f) : (560f, 1f); // off whoever still fights the hero
         var stage = root.AddChild("Stage", new Box()).Sized(0f, 0f).At(Spot.Center, 0f, height).Object;
         stage.Transform.LocalScale = new Vector3(scale);
         stage.Active = false;
