@@ -60,6 +60,7 @@ public sealed class InventoryController_Unique : InventoryControllerBase
         ItemSystem.OnEquipmentCollectionChanged += RefreshView;
         CoreRuneSaveData.OnEquipChanged += RefreshView;
         CoreRuneSaveData.OnSaveDataChanged += RefreshView;
+        TutorialSaveData.EquipmentEquipTutorialProgressChanged += RefreshView; // or its piece would leave the first place under the next tap
         CurrencySaveData.OnAmountChanged += RefreshUpgradeNotifications;
         Lesson.StartEquipmentEquipTutorialReadinessWait(() => _hasLessonPiece ? Bag.FirstCard : null);
     }
@@ -73,6 +74,7 @@ public sealed class InventoryController_Unique : InventoryControllerBase
         ItemSystem.OnEquipmentCollectionChanged -= RefreshView;
         CoreRuneSaveData.OnEquipChanged -= RefreshView;
         CoreRuneSaveData.OnSaveDataChanged -= RefreshView;
+        TutorialSaveData.EquipmentEquipTutorialProgressChanged -= RefreshView;
         CurrencySaveData.OnAmountChanged -= RefreshUpgradeNotifications;
         ClearNewEquipmentNotifications();
         TutorialSaveData.TryRecordEquipmentInventoryClosed();
