@@ -12,6 +12,7 @@ using Velmoor.Engine.Text;
 using Velmoor.Engine.Ui;
 using Velmoor.Engine.Windows;
 using Velmoor.Game.Actors;
+using Velmoor.Game.Actors.Views;
 
 namespace Velmoor.Desktop.Tests;
 
@@ -158,10 +159,12 @@ public sealed class WorldPictureTests : IDisposable
         var besideFire = Hero(_ => new SceneObject("Fire").Add(new ParticleSystem { Settings = smoke }));
         var behindLine = Hero(_ => new SceneObject("Line").Add(new Line { Points = [new Vector3(-3f, 1f, 0f), new Vector3(3f, 1f, 0f)], StartWidth = 3f, EndWidth = 3f }));
         var onFire = Hero(hero => hero.Add(new ParticleSystem { Settings = smoke }));
+        var ignited = Hero(hero => KivStatusFxAttachments.GetTarget(hero.Get<Model>(), target: null).Object.Add(new ParticleSystem { Settings = smoke }));
 
         Assert.True(Difference(besideFire, alone) < 40);
         Assert.True(Difference(behindLine, alone) < 40);
         Assert.True(Difference(onFire, alone) > 40);
+        Assert.True(Difference(ignited, alone) > 40);
 
         SKColor Hero(Action<SceneObject> add) => Middle(hero =>
         {

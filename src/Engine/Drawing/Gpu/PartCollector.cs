@@ -148,6 +148,8 @@ internal sealed class PartCollector(Painter painter)
     {
         var settings = system.Settings;
         var shared = SharedLook(system.Effects, PropRim);
+        if (PartOf.IsOn(Subject, system.Object))
+            shared.Rim |= Whole;
         foreach (ref readonly var particle in system.Live)
         {
             var share = particle.Age / particle.Life;

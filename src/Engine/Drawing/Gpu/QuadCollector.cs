@@ -118,7 +118,7 @@ internal sealed class QuadCollector(Painter painter)
             _ => QuadForm.Glow,
         };
         var isFlat = settings.Form == ParticleForm.Wave; // it lies on the ground, and hides nobody
-        var burnsOnSubject = settings.Loops && !isFlat && Subject is not null && system.Object.IsWithin(Subject);
+        var burnsOnSubject = settings.Loops && !isFlat && PartOf.IsOn(Subject, system.Object);
         var air = burnsOnSubject ? painter.OnSubject : painter.Air;
         foreach (ref readonly var particle in system.Live)
         {

@@ -58,6 +58,7 @@ internal static class HeroTemplate
         var holster = rig.Anchor("chest")!.AddChild("Holster").Transform;
         holster.LocalPosition = new Vector3(0.2f, 0.55f, -0.28f);
         holster.LocalAngles = new Vector3(0f, 0f, 150f);
+        figure.Head.LocalPosition -= Vector3.UnitY * 0.4f; // his bar would cover what shows above his head
         return figure.Body.Add(new CharacterView_KIV
         {
             UpgradeFX = AddUpgradeEffect(root),

@@ -1,3 +1,5 @@
+using Velmoor.Engine.Drawing;
+
 namespace Velmoor.Game.Actors.Views;
 
 /// <summary>Anchors that follow points of a body but not its size, so that effects stay as large as they were made.</summary>
@@ -27,6 +29,7 @@ public sealed class KivStatusFxAttachments : Component
         if (anchor is null)
         {
             anchor = new SceneObject($"{Object.Name} Status FX ({target.Object.Name})");
+            anchor.Add(new PartOf { Whole = Object });
             _attachments.Add((target, anchor));
         }
 
