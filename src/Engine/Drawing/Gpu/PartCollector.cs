@@ -21,6 +21,7 @@ internal sealed class PartCollector(Painter painter)
     private const byte PropRim = 90;
     private const byte Whole = 1; // never gives way: the odd ones
     private const byte OfGiant = 2;
+    private const byte Soot = 105; // a body that is tinted black keeps as much of its paint, or it would be a hole in the picture
 
     private readonly Matrix4x4[] _bones = new Matrix4x4[MostBones];
 
@@ -64,7 +65,8 @@ internal sealed class PartCollector(Painter painter)
         if (isGiant)
             shared.Rim |= OfGiant;
         var hasContour = HasContours && model.Rig is not null && !isGiant && effects.Fade == 0;
-        var isTinted = effects.Tint != Color.White;
+        var tint = new Color(Math.Max(effects.Tint.R, Soot), Math.Max(effects.Tint.G, Soot), Math.Max(effects.Tint.B, Soot));
+        var isTinted = tint != Color.White;
         foreach (ref readonly var part in plan.Parts.AsSpan())
         {
             var length = part.Length * unit;
@@ -75,7 +77,7 @@ internal sealed class PartCollector(Painter painter)
             ref var instance = ref kit.Add(part.Shape, level);
             instance = shared;
             instance.Place(part.Place * _bones[part.Bone]);
-            instance.Paint = (isTinted ? part.Paint * effects.Tint : part.Paint) with { A = part.Glow };
+            instance.Paint = (isTinted ? part.Paint * tint : part.Paint) with { A = part.Glow };
             instance.Sway = part.Sway;
             instance.Gloss = part.Gloss;
             if (effects.Outline > 0 || hasContour && length > metre * SmallestWithContour)
