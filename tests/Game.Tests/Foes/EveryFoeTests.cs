@@ -59,6 +59,45 @@ public sealed class EveryFoeTests
             select entry.Key;
     }
 
+    /// <summary>By the slowest hero, from the middle. Light blows at arm's length are quicker than what is laid at his feet.</summary>
+    [Theory]
+    [MemberData(nameof(Everybody))]
+    public void Each_warning_can_be_left_on_foot(string key)
+    {
+        using var duel = new Duel(key);
+        duel.Script("Delay(1000)");
+        duel.Hero.GetStat("MovementSpeed").SetBaseValue(420f);
+        var tooShort = new List<string>();
+        foreach (var (name, action) in FoeDesign.Of(key).Actions.Where(entry => entry.Value.Hurts))
+        {
+            var isLine = action.Length > 0f && action.Kind != FoeActionKind.Jump;
+            var isClose = action.Kind == FoeActionKind.Hit;
+            var touching = duel.Foe.Agent.Radius + duel.Hero.Agent.Radius;
+            duel.Hero.WarpTo(Vector3.Zero);
+            duel.Foe.WarpTo(Vector3.UnitZ * (isClose ? MathF.Max(action.Ahead, touching) : 4f));
+            duel.Action<IAnimationCombatAction>(name).RequestAnimation(null);
+            duel.Game.RunUntil(() => duel.Warnings.Count > 0, what: $"The warning of {name}");
+            duel.Game.Run(isClose ? 0.3f : 0.4f); // until somebody has seen it and goes
+
+            duel.Hits.Clear();
+            var (start, secondsOut) = (Time.Now, (action.Radius + 0.2f) / 4.2f);
+            while (Time.Now < start + action.Warning + (isLine ? 0.5f : -0.2f))
+            {
+                if (Time.Now < start + secondsOut)
+                    duel.Hero.Dragging(isLine ? Vector3.UnitX : -Vector3.UnitZ);
+                else
+                    duel.Hero.MouseUp();
+                duel.Game.Step();
+            }
+
+            if (duel.Hits.Count > 0)
+                tooShort.Add(name);
+            duel.Game.Run(4f);
+        }
+
+        Assert.Empty(tooShort);
+    }
+
     /// <summary>Some blows wait for it.</summary>
     private static void BeginNightmare()
     {

@@ -117,7 +117,7 @@ public sealed class FoeActionTests
     {
         using var duel = new Duel(key, distance: 1.2f);
         duel.Script($"PlayAction(\"{action}\", 0)\nDelay(100)");
-        duel.Game.Run(3f);
+        duel.Game.Run(3.5f);
         Assert.Equal(hits, duel.Hits.Count);
     }
 

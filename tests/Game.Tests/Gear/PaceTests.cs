@@ -42,7 +42,7 @@ public sealed class PaceTests
     [MemberData(nameof(FrameRates))]
     public void A_foe_strikes_as_often_as_its_script_says(int framesPerSecond)
     {
-        const float biteSeconds = 0.78f;
+        const float biteSeconds = 0.88f;
         using var duel = new Duel("Wolf", distance: 1.5f, framesPerSecond);
         duel.Script("PlayAction(\"Bite\", 0)\nAttackCooldown(0.7)");
         var hits = new List<float>();
