@@ -67,6 +67,9 @@ public sealed record ProjectilePlan(FlightKind Flight, string Attack, AttackLook
     /// <summary>A shot curves after its target.</summary>
     public bool Homes { get; init; }
 
+    /// <summary>A shot shows on the ground how far it will fly.</summary>
+    public bool ShowsWay { get; init; }
+
     /// <summary>A lob or a fall shows on the ground where it will land. Switch it off for the hero's own.</summary>
     public bool Warns { get; init; } = true;
 
@@ -111,6 +114,8 @@ public sealed record ProjectilePlan(FlightKind Flight, string Attack, AttackLook
             PreventTargetOrbit = true,
             EndConditions = [new(EndCondition.DistanceTraveled, Range), new(EndCondition.LifeTime, 2f * Range / Speed)],
         });
+        if (ShowsWay)
+            WayAhead.Add(look.Object, bullet, Range, Radius);
         var attack = AddTrigger(root).Add<AttackOnOverlapBegin>();
         attack.AttackHitEvents.Wire(bullet.RollPierceChance);
         return attack;

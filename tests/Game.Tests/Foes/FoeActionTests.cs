@@ -110,6 +110,21 @@ public sealed class FoeActionTests
     }
 
     [Theory]
+    [InlineData("Registrar", "Forms")]
+    [InlineData("HeadClerk", "Memo")] // in waves
+    public void The_way_of_a_shot_is_red_until_it_hits(string key, string action)
+    {
+        using var duel = new Duel(key);
+        duel.Script($"PlayAction(\"{action}\", 0)\nDelay(100)");
+        duel.Game.RunUntil(() => duel.Warnings.Count > 0);
+        while (duel.Hits.Count == 0)
+        {
+            Assert.Contains(duel.Warnings, warning => warning.Covers(duel.Hero.Transform.Position, margin: 0f));
+            duel.Game.Step();
+        }
+    }
+
+    [Theory]
     [InlineData("December", "Flakes", 1)]
     [InlineData("Choirmaster", "Note", 3)] // in waves
     [InlineData("HeadClerk", "Forms", 3)] // in ticks

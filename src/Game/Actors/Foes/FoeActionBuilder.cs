@@ -104,6 +104,7 @@ internal sealed class FoeActionBuilder(Figure figure, Enemy foe, string name, Fo
         var shot = Plan(FlightKind.Shot, action.Prop.Length > 0 ? LookFamily.Thrown : LookFamily.Bolt) with
         {
             Range = action.Length,
+            ShowsWay = true,
             Speed = Pulls ? TongueSpeed : ShotSpeed,
             Pierces = foe is Boss && !Pulls, // the hero stands close to a boss, where a shot that stopped at him would never be seen
         };

@@ -59,7 +59,7 @@ public sealed record AttackLook(LookFamily Family, Color Colour, float Size = 1f
             AddRibbons(look, ribbons);
         var order = -design.Marks.Length; // each on top of the one before, and all below warnings
         foreach (var mark in design.Marks)
-            look.Add(new GroundMark { Form = mark.Form, Radius = mark.Radius * Size, Color = Paint(mark.Shade), SortingOrder = order++ });
+            look.Add(new GroundMark { Form = mark.Form, Radius = mark.Radius * Size, Color = mark.Colour ?? Paint(mark.Shade), SortingOrder = order++ });
         foreach (var particles in design.Particles)
             look.Add(new ParticleSystem { Settings = Fit(particles, design.Lies) });
         return look;

@@ -35,7 +35,8 @@ internal sealed record LookDesign
     private static IEnumerable<string> FindMistakes() => ContentCheck.TryEach(Enum.GetValues<LookFamily>(), static family => Of(family));
 }
 
-internal sealed record LookMark(MarkForm Form, float Radius, Color Shade);
+/// <param name="Colour">Takes the place of a shade where every attack has the same.</param>
+internal sealed record LookMark(MarkForm Form, float Radius, Color Shade = default, Color? Colour = null);
 
 /// <summary>Trails that are drawn by the look's own flight, or by going round its middle.</summary>
 internal sealed record LookRibbons
