@@ -14,7 +14,7 @@ public sealed class GetItemView_Chest : GetItemView
 {
     private const float LidSeconds = 0.4f;
     private const float RiseSeconds = 0.4f;
-    private const float SecondsToReadOne = 1f; // its name fades in, and no summary follows
+    private const float SecondsToReadOne = 0.8f; // no summary follows it
     private const float SummaryStepSeconds = 0.1f;
     private const int RareEnoughForFanfare = 3;
 
@@ -145,7 +145,7 @@ public sealed class GetItemView_Chest : GetItemView
             .Insert(delay, () => Audio.Play(look.Rarity >= RareEnoughForFanfare ? "moments/RareFind" : "interface/Reward"))
             .Insert(delay, Tween.Value(from, to, RiseSeconds, place => rising.AnchoredPosition = place).With(Ease.OutSine))
             .Insert(delay, rising.Transform.ScaleTo(Vector3.One, 0.2f))
-            .Insert(delay + 0.2f, Tween.Value(0f, 1f, 0.5f, alpha => ItemNameGroup.Alpha = alpha).With(Ease.OutQuad))
+            .Insert(delay + 0.25f, Tween.Value(0f, 1f, 0.25f, alpha => ItemNameGroup.Alpha = alpha).With(Ease.OutQuad))
             .Unscaled().On(this);
         var least = LuckyChest is not null && _items.Count == 1 ? SecondsToReadOne : RiseSeconds;
         yield return Wait.For(AwaitTap(delay + MathF.Max(TapDelay, least))); // the first tap may be meant to open the chest
