@@ -1,4 +1,5 @@
 using Velmoor.Engine.Areas;
+using Velmoor.Engine.Collisions;
 using Velmoor.Engine.Drawing;
 using Velmoor.Engine.Pathfinding;
 using Velmoor.Engine.Tweens;
@@ -89,5 +90,6 @@ internal sealed class VictoryChest : Component
         chest.AddChild("Light", new Lamp { Range = 5f }).Transform.LocalPosition = new Vector3(0f, 1.5f, 1f);
         var victory = root.Add(new VictoryChest { Chest = InteractiveProp_TreasureChest.AddTo(chest, "OpenButton") });
         chest.Get<InteractiveProp_TreasureChest>().InteractionActions.Wire(victory.Forget);
+        chest.Get<SphereCollider>().Radius = 2.2f; // it is large, and whoever stands before it sees no gap
     }
 }
