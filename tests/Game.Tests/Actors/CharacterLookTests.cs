@@ -199,13 +199,17 @@ public sealed class CharacterLookTests : IDisposable
         _game.Run(seconds: 2f);
         Assert.InRange(camera.MainCamera.FieldOfView, 30f, upright - 4f);
 
-        Arena.AddFoe("Gulp");
+        var boss = Arena.AddFoe("Gulp");
         _game.Run(seconds: 2f);
+        Assert.Equal(upright, camera.MainCamera.FieldOfView);
+
+        boss.KillGameActor(null);
+        _game.Run(Boss.FallSeconds);
         Assert.Equal(upright, camera.MainCamera.FieldOfView);
     }
 
     [Fact]
-    public void An_upright_window_shows_a_boss_whom_a_staff_reaches()
+    public void An_upright_window_shows_a_boss_whom_a_staff_reaches_until_he_has_fallen()
     {
         var camera = CameraController.Instance!.MainCamera;
         Arena.AddHero();
@@ -214,6 +218,10 @@ public sealed class CharacterLookTests : IDisposable
         Assert.True(ScreenX(boss) > Screen.Width);
 
         _game.Run(seconds: 1.5f);
+        Assert.InRange(ScreenX(boss), 0f, Screen.Width);
+
+        boss.KillGameActor(null);
+        _game.Run(Boss.FallSeconds);
         Assert.InRange(ScreenX(boss), 0f, Screen.Width);
 
         float ScreenX(Enemy foe) => camera.WorldToScreen(foe.Transform.Position).X;

@@ -50,6 +50,10 @@ public sealed class CameraController : Singleton
     public int DefaultCullingMask { get; private set; }
     public float DefaultWorldViewFOV { get; private set; }
 
+    /// <summary>Whom the hero fights, and then sees fall.</summary>
+    private static Boss? BossInPicture =>
+        Scene.InPlay<Boss>() is [var boss, ..] && (StatsBarBoss.IsBossFightActive || boss.IsDead) ? boss : null;
+
     protected override void OnCreated()
     {
         base.OnCreated();
@@ -106,7 +110,7 @@ public sealed class CameraController : Singleton
     /// <summary>A boss waits far in the north, and is tall: from near, its face would be outside the picture.</summary>
     private void Zoom(float seconds)
     {
-        var goal = Screen.Aspect >= WideAspect && !StatsBarBoss.IsBossFightActive ? 1f : 0f;
+        var goal = Screen.Aspect >= WideAspect && BossInPicture is null ? 1f : 0f;
         if (_zoom == goal)
             return;
 
@@ -123,7 +127,7 @@ public sealed class CameraController : Singleton
     private void Lean(float most)
     {
         var goal = 0f;
-        if (StatsBarBoss.IsBossFightActive && VirtualCamera.Follow is { } hero && Scene.InPlay<Boss>() is [{ IsDead: false } boss, ..])
+        if (BossInPicture is { } boss && VirtualCamera.Follow is { } hero)
         {
             var halfWidth = MathF.Tan(float.DegreesToRadians(DefaultWorldViewFOV / 2f)) * VirtualCamera.Distance * Screen.Aspect;
             var aside = boss.Transform.Position.X - hero.Position.X;
