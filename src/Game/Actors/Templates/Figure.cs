@@ -47,7 +47,7 @@ internal sealed class Figure
         var middle = Vector3.UnitY * height * 0.5f;
         Collider shape = radius is null
             ? new BoxCollider { Size = new(2f * Agent.Radius, height, 2f * Agent.Radius), Center = middle, IsTrigger = true }
-            // Round, and round at the ground, too: blows reached a hero's corners from beyond the rims of their warnings.
+            // A box's corners were hit from beyond the rims of warnings. The round ends stick out, so that he is as wide at his feet.
             : new CapsuleCollider { Radius = Agent.Radius, Height = height + 2f * Agent.Radius, Center = middle, IsTrigger = true };
         var box = actor.AddChild("HurtBox", shape).Object;
         box.Layer = Layers.Named("HurtBox");
