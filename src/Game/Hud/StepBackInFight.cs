@@ -1,7 +1,7 @@
 using Velmoor.Engine.Ui;
 using Velmoor.Game.Actors;
 using Velmoor.Game.Attacks.Telegraphs;
-using Velmoor.Game.Heroes;
+using Velmoor.Game.Levels;
 using Velmoor.Game.Ui.Following;
 
 namespace Velmoor.Game.Hud;
@@ -41,7 +41,7 @@ internal sealed class StepBackInFight : Component
     }
 
     private bool IsInTheWay() => IsOverFoe() || IsOverWarning()
-        || (IsAtSide && !Canvas.IsWindowWide && PartyManager.Instance?.LeaderHeroPlayer is { } hero && hero.Target.Exists());
+        || (IsAtSide && !Canvas.IsWindowWide && QuietMoment.IsHunted()); // also while he strikes nobody, or it would blink
 
     private bool IsOverFoe()
     {
