@@ -65,6 +65,7 @@ public sealed class FoeActionTests
         duel.Script("Delay(100)");
         duel.Game.Run(3f);
         Called.ForEach(helper => helper.ForceDestroy());
+        duel.Game.Run(1.5f); // what they threw lands
         Assert.True(foe is { isCastingSkill: false, IsDashing: false, Agent.IsOnMesh: true, Root.LocalPosition.Y: 0f });
         Assert.Empty(duel.Warnings);
 
