@@ -334,14 +334,16 @@ public class CraftingTests
         AssertKnownOnAnotherDevice(recipe, folder);
     }
 
-    [Theory]
-    [InlineData(9, "")]
-    [InlineData(10, "You have found a new recipe! It waits under Craft.")]
-    public void A_material_tells_of_its_recipe_once_Craft_is_open(int mission, string hint)
+    [Fact]
+    public void A_material_tells_once_of_its_recipe_even_while_Craft_is_locked()
     {
-        using var game = MissionScene.Play(mission);
+        using var game = MissionScene.Play(5);
         Rewards.Give("GetRawItem(DewPearl:1)");
-        Assert.Equal((true, hint), (KnownRecipes.IsRecipeUnlocked("Copy_Bucket"), CommonSteps.Toast));
+        Assert.Equal(Translate.T("HintMessage/UnlockedNewCraftingRecipe"), CommonSteps.Toast);
+
+        game.Run(5f);
+        Rewards.Give("GetRawItem(DewPearl:1)");
+        Assert.Equal("", CommonSteps.Toast);
     }
 
     [Theory]

@@ -1,7 +1,6 @@
 using Velmoor.Engine.Storage;
 using Velmoor.Game.Data;
 using Velmoor.Game.Heroes.Records;
-using Velmoor.Game.Hud;
 using Velmoor.Game.Items.Records;
 using Velmoor.Game.Items.Rows;
 using Velmoor.Game.Ui;
@@ -61,14 +60,14 @@ public static class KnownRecipes
                 || revealing.Any(static key => RawItemSaveData.GetAmount(key) > 0));
     }
 
-    /// <summary>Unlocks all that a found material reveals, and says so once. While Craft is locked, nobody is sent there.</summary>
+    /// <summary>Unlocks all that a found material reveals, and says so once.</summary>
     internal static void TryShowUnlockedCraftingRecipeHint(string rawItemKey)
     {
         string[] found =
             [.. Available.Where(recipe => recipe.ID != 0 && recipe.IsUnlockedByRawItemKey(rawItemKey)).Select(static recipe => recipe.Key)];
         var hasNews = found.Count(TryMarkRecipeUnlocked) > 0;
         PartySaveData.GetPartySaveData().KeepRecipes(found); // also what the device knows already, maybe from somebody else
-        if (hasNews && MenuButtonsManager.Instance is not { CraftingButton.IsMissionLocked: true } && TrySet(HintShown, rawItemKey))
+        if (hasNews && TrySet(HintShown, rawItemKey))
             HintViewManager.PlayMessage("UnlockedNewCraftingRecipe");
     }
 
