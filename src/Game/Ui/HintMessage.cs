@@ -12,6 +12,7 @@ public sealed class HintMessage : Component
     private const float RiseHeight = 10f;
     private const float Side = 48f;
     private const float Edge = 3f;
+    private const float MarginsOfMany = 24f; // above and below more than two lines, which would touch the rim
     private const float Narrowest = 420f;
     private const float Broadest = 1040f; // an upright window has 1080
     private const float Lowest = 72f; // one line, or two in small letters: more would lie over a screen's last buttons
@@ -62,7 +63,7 @@ public sealed class HintMessage : Component
             Label.Style = Label.Style with { Size = Letters.Small.Size };
         box.Resize(width: Math.Clamp(width, Narrowest, Broadest));
         var height = Label.HeightFor(Label.Box.Width).Preferred;
-        box.Resize(height: expandToFit && height + 2f * Edge > Lowest ? height + Side : Lowest);
+        box.Resize(height: expandToFit && height + 2f * Edge > Lowest ? height + MarginsOfMany : Lowest);
     }
 
     /// <summary>Begins anew and lasts so long, at least a second.</summary>
