@@ -1,5 +1,6 @@
 using Velmoor.Engine.Collisions;
 using Velmoor.Game.Heroes;
+using Velmoor.Game.Levels;
 using Velmoor.Game.Levels.Props;
 using Velmoor.Game.Missions.Records;
 using Velmoor.Game.Ui;
@@ -49,7 +50,7 @@ public sealed class NPC : Component
 
     protected override void OnFrameUpdate()
     {
-        if (Time.Now > _lastTalkedTime + SecondsBetweenLines)
+        if (Time.Now > _lastTalkedTime + SecondsBetweenLines && !QuietMoment.IsHunted()) // their words would be hidden, and count as said
             Talk();
     }
 
