@@ -212,8 +212,12 @@ public sealed class CharacterLookTests : IDisposable
     public void An_upright_window_shows_a_boss_whom_a_staff_reaches_until_he_has_fallen()
     {
         var camera = CameraController.Instance!.MainCamera;
-        Arena.AddHero();
-        var boss = Arena.AddFoe("Gulp", Vector3.UnitX * 7f);
+        var hero = Arena.AddHero();
+        var boss = Arena.AddFoe("Gulp", Vector3.UnitX * 20f);
+        _game.Run(seconds: 1.5f);
+        Assert.Equal(Screen.Width / 2f, ScreenX(hero), 5f); // whoever flees so far sees what lies ahead
+
+        boss.WarpTo(Vector3.UnitX * 7f);
         _game.Run(seconds: 0.1f);
         Assert.True(ScreenX(boss) > Screen.Width);
 
@@ -224,7 +228,7 @@ public sealed class CharacterLookTests : IDisposable
         _game.Run(Boss.FallSeconds);
         Assert.InRange(ScreenX(boss), 0f, Screen.Width);
 
-        float ScreenX(Enemy foe) => camera.WorldToScreen(foe.Transform.Position).X;
+        float ScreenX(CharacterActor actor) => camera.WorldToScreen(actor.Transform.Position).X;
     }
 
     [Fact]

@@ -131,7 +131,9 @@ public sealed class CameraController : Singleton
         {
             var halfWidth = MathF.Tan(float.DegreesToRadians(DefaultWorldViewFOV / 2f)) * VirtualCamera.Distance * Screen.Aspect;
             var aside = boss.Transform.Position.X - hero.Position.X;
-            goal = MathF.CopySign(Math.Clamp(MathF.Abs(aside) + boss.Agent.Radius - halfWidth, 0f, MostLean), aside);
+            var outside = MathF.Abs(aside) + boss.Agent.Radius - halfWidth;
+            var lean = MathF.Min(outside, 3f * MostLean - outside); // a distant boss stays out of the picture anyway
+            goal = MathF.CopySign(Math.Clamp(lean, 0f, MostLean), aside);
         }
 
         var change = Math.Clamp(goal - _lean, -most, most);
