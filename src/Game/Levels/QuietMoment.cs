@@ -28,7 +28,7 @@ public static class QuietMoment
     /// </summary>
     public static bool IsPeaceful =>
         IsAreaReady && PartyManager.Instance?.LeaderHeroPlayer is { ActiveAndEnabled: true, IsDead: false } hero
-        && hero.Target.OrNull() is null or Dummy && !IsHunted() && !IsLeft(hero) && !IsNoticed() && !IsShotAt() && !BossFall.IsUnderway
+        && hero.Target.OrNull() is null or Dummy && !IsHunted() && !IsRetreatInSight(hero) && !IsNoticed() && !IsShotAt() && !BossFall.IsUnderway
         && !DropItem.IsAnyOnItsWay() && !CoinBurstController.IsFlying
         && Scene.InPlay<GameModeBase>() is not [{ IsQuestResolved: false }, ..];
 
@@ -53,7 +53,7 @@ public static class QuietMoment
     }
 
     /// <summary>Somebody has given up the chase, and still stands before him.</summary>
-    private static bool IsLeft(HeroPlayer hero)
+    private static bool IsRetreatInSight(HeroPlayer hero)
     {
         var foes = Scene.InPlay<Enemy>();
         for (var i = 0; i < foes.Count; i++)
