@@ -1,6 +1,9 @@
 using Velmoor.Engine.Input;
 using Velmoor.Engine.Ui;
+using Velmoor.Game.Actors.Bars;
+using Velmoor.Game.DevTools;
 using Velmoor.Game.DevTools.WaysIn;
+using Velmoor.Game.Heroes;
 using Velmoor.Game.Items;
 using Velmoor.Game.Items.RewardViews;
 using Velmoor.Game.Missions.Tutorial;
@@ -51,6 +54,20 @@ public class ShopLessonTests
         game.TapAt(Taps.MiddleOf(Menus.PointedAt!) + new Vector2(0f, -100f)); // on the picture, where the hand is
 
         game.RunUntil(() => GetItemView_Chest.IsOpen);
+    }
+
+    [Fact]
+    public void Nobody_is_kept_in_the_shop_while_a_boss_hides_the_hand()
+    {
+        using var game = MissionScene.Play(4);
+        Own(CurrencyType.SilverSkillKey, 1);
+        Arena.AddFoe("Gulp", PartyManager.Instance!.LeaderHeroPlayer!.Transform.Position + Vector3.UnitZ * 8f).SetToAlert(invokeOthers: false);
+        game.RunUntil(() => StatsBarBoss.IsBossFightActive);
+        game.Enter();
+
+        game.Push(Key.Escape);
+
+        game.RunUntil(() => Scene.Find<ShopView>() is null);
     }
 
     [Theory]

@@ -1,4 +1,5 @@
 using Velmoor.Engine.Ui;
+using Velmoor.Game.Actors.Bars;
 using Velmoor.Game.Analytics;
 using Velmoor.Game.Items;
 using Velmoor.Game.Items.Purchases;
@@ -29,7 +30,10 @@ public sealed class ShopLesson : Component
     public required List<TutorialChestReplacement> Chests { get; init; }
 
     public bool IsLeading => _chest is not null && Tour.IsActive;
-    public bool AllowsClosing => _isSuspended || (!_isPurchasePending && (!IsLeading || Tour.CurrentStage == LuckyDrawClosed));
+
+    /// <summary>In a boss fight the hand is hidden, and nothing would say how to get out.</summary>
+    public bool AllowsClosing => _isSuspended
+        || (!_isPurchasePending && (!IsLeading || Tour.CurrentStage == LuckyDrawClosed || StatsBarBoss.IsBossFightActive));
 
     private ShopTour Tour => new(_chest!.Kind);
 
