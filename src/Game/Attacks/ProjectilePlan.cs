@@ -115,7 +115,7 @@ public sealed record ProjectilePlan(FlightKind Flight, string Attack, AttackLook
             EndConditions = [new(EndCondition.DistanceTraveled, Range), new(EndCondition.LifeTime, 2f * Range / Speed)],
         });
         if (ShowsWay)
-            WayAhead.Add(look.Object, bullet, Range, Radius);
+            WayAhead.Add(look.Object, bullet, Radius);
         var attack = AddTrigger(root).Add<AttackOnOverlapBegin>();
         attack.AttackHitEvents.Wire(bullet.RollPierceChance);
         return attack;

@@ -1,5 +1,4 @@
 using Velmoor.Engine.Areas;
-using Velmoor.Engine.Drawing;
 using Velmoor.Game.Attacks.Flights;
 
 namespace Velmoor.Game.Attacks.Telegraphs;
@@ -11,21 +10,19 @@ namespace Velmoor.Game.Attacks.Telegraphs;
 public sealed class WayAhead : Component
 {
     public required BulletProjectile Shot { get; init; }
-    public required GroundMark Mark { get; init; }
+    public required DynamicAttackIndicataor_Line Line { get; init; }
 
-    /// <summary>Metres that it flies.</summary>
-    public required float Range { get; init; }
-
-    public static void Add(SceneObject look, BulletProjectile shot, float range, float radius)
+    public static void Add(SceneObject look, BulletProjectile shot, float radius)
     {
-        var way = look.AddChild("Way");
-        var mark = way.Add(new GroundMark { Form = MarkForm.Line, Width = 2f * radius, Fill = 1f });
-        way.Add(new WayAhead { Shot = shot, Mark = mark, Range = range });
+        var line = DynamicAttackIndicataor_Line.Add(look, 2f * radius);
+        line.SetFill(1f);
+        line.Object.Add(new WayAhead { Shot = shot, Line = line });
+        line.Object.Active = true;
     }
 
     protected override void OnLateFrameUpdate()
     {
         Transform.Position = Slopes.OnGround(Shot.Transform.Position);
-        Mark.Radius = MathF.Max(Range - Shot.DistanceTraveled, 0f) + Mark.Width / 2f; // it hits half its width farther, as its warning said
+        Line.SetLength(Shot.GetTravelDistanceLimit() - Shot.DistanceTraveled);
     }
 }
