@@ -38,7 +38,7 @@ public sealed class ReachRing : Component
             Shine();
 
         if (Hero.Target.Exists())
-            _shinesUntil = 0f; // he has come close enough
+            _shinesUntil = 0f; // he has come close enough, or had none only for a moment between two foes
         var share = Math.Clamp((_shinesUntil - Time.Now) / ShineSeconds, 0f, 1f);
         Mark.Color = Color.Lerp(_faint, Shining, MathF.Sqrt(share));
 
@@ -53,15 +53,13 @@ public sealed class ReachRing : Component
     private void ShineWhenOutOfReach(AttackMessage hit)
     {
         var isStruck = hit is { attacker: Enemy { IsDead: false }, statusEffectKey: null }; // poison works on after a fight
-        if (isStruck && IsIdle && FindFoe(beyondReach: 0f) is null) // between two foes he has no target for a moment
+        if (isStruck && IsIdle)
             Shine();
     }
 
-    private bool IsStepShortOfFoe() => FindFoe(StepMetres) is Enemy { isAlerted: true, IsRetreating: false } and not Dummy;
-
-    private CharacterActor? FindFoe(float beyondReach) => Hero.uniqueWeapon?.EquipmentData?.GetAttackRange() is { } reach
-        ? GameActorContainer.GetClosestCharacterActor(Hero.Transform.Position, reach + beyondReach, Hero)
-        : null;
+    private bool IsStepShortOfFoe() => Hero.uniqueWeapon?.EquipmentData?.GetAttackRange() is { } reach
+        && GameActorContainer.GetClosestCharacterActor(Hero.Transform.Position, reach + StepMetres, Hero)
+            is Enemy { isAlerted: true, IsRetreating: false } and not Dummy;
 
     private void Shine() => _shinesUntil = Time.Now + ShineSeconds;
 }
