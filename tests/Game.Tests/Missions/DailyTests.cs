@@ -202,6 +202,8 @@ public class DailyTests
 
         game.StandAt(speaker.Position + new Vector3(3f, 0f, -4f), seconds: 2f);
         Assert.Equal(1f, bubble.Alpha);
+        var words = bubble.Get<NPCDialogueBox>().DialogueText;
+        var interrupted = words.Text;
         var foe = Arena.AddFoe("Wolf", Travel.Hero.Transform.Position - Vector3.UnitZ * 12f);
         foe.SetDamageImmunity(1000f);
         Travel.Hero.SetDamageImmunity(1000f);
@@ -210,7 +212,8 @@ public class DailyTests
         Assert.Equal(0f, bubble.Alpha);
         game.Run(40f); // long enough to say all that there is to say
         foe.Object.Destroy();
-        game.RunUntil(() => bubble.Get<NPCDialogueBox>().Bubble.ActiveInHierarchy && bubble.Alpha == 1f, withinSeconds: 40f);
+        game.RunUntil(() => bubble.Alpha == 1f);
+        Assert.Equal(interrupted, words.Text);
         game.StandAt(speaker.Position + new Vector3(4.5f, 0f, -4f), seconds: 2f);
         Assert.Equal(0f, bubble.Alpha);
     }

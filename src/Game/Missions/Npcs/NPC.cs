@@ -50,7 +50,9 @@ public sealed class NPC : Component
 
     protected override void OnFrameUpdate()
     {
-        if (Time.Now > _lastTalkedTime + SecondsBetweenLines && !QuietMoment.IsHunted()) // their words would be hidden, and count as said
+        if (QuietMoment.IsHunted())
+            _lastTalkedTime = Time.Now; // a fight hides their words, which come again after it
+        else if (Time.Now > _lastTalkedTime + SecondsBetweenLines)
             Talk();
     }
 
