@@ -32,6 +32,23 @@ public class HealingLessonTests
         Travel.Hero.SetHealthByRatio(50);
         Assert.Empty(game.Listen(seconds: 5f));
         Assert.Equal(follows ? stone : quest, GpsManager.Instance.GuidancePoint);
+
+        Travel.Hero.SetHealthByRatio(20);
+        game.Run(2f);
+        Assert.Equal(stone, GpsManager.Instance.GuidancePoint); // it's high time
+    }
+
+    [Theory]
+    [InlineData(50, false)] // rest heals him
+    [InlineData(20, true)]
+    public void Later_only_who_is_badly_hurt_is_led_to_what_heals(int health, bool isLed)
+    {
+        using var game = MissionScene.Play(17);
+        var stone = Travel.Place("waystone").Transform;
+        game.StandAt(stone.Position + Vector3.UnitZ * 12f);
+        Travel.Hero.SetHealthByRatio(health);
+        game.Run(3f);
+        Assert.Equal(isLed, GpsManager.Instance!.GuidancePoint == stone);
     }
 
     [Fact]

@@ -9,16 +9,18 @@ using Velmoor.Game.Missions.Records;
 namespace Velmoor.Game.Missions.Tutorial;
 
 /// <summary>
-/// In the first missions rest heals nothing. When the hero is hurt and has to fight on, the arrow leads to the waystone, and the first time
-/// somebody says why. Whoever goes on instead is led on.
+/// In the first missions rest heals nothing, and later little. When the hero is hurt and has to fight on, the arrow leads to the waystone, and
+/// the first time somebody says why. Whoever goes on instead is led on, until he is badly hurt.
 /// </summary>
 internal sealed class HealingLesson(TutorialManager manager)
 {
     private const string Words = "Hurt_1";
     private const int FirstMission = 1; // before, the village is shut
     private const int ToldByMission = 7; // whose letter says it too
-    private const int LastMission = 7; // the next one's upgrades heal
-    private const float HurtBelow = 0.6f;
+    private const int LastWithoutRest = 7; // the next one's upgrades heal
+    private const int LastMission = 30; // by then he knows
+    private const float HurtWithoutRest = 0.6f;
+    private const float BadlyHurt = 0.3f;
     private const float HealedFrom = 0.9f;
     private const float NearEnough = 60f;
     private const float WrongWay = 8f; // metres farther from the stone than he was
@@ -26,7 +28,7 @@ internal sealed class HealingLesson(TutorialManager manager)
 
     private MapProp_Waystone? _stone;
     private float _least;
-    private bool _hasGoneOn; // and has to get well before he is led again
+    private float _leadsBelow = 1f; // less for who has gone on, until he is well again
 
     /// <summary>For every frame.</summary>
     public void Update()
@@ -35,10 +37,11 @@ internal sealed class HealingLesson(TutorialManager manager)
             return;
 
         var health = hero.GetHealthRatio();
-        _hasGoneOn &= health < HealedFrom;
+        if (health >= HealedFrom)
+            _leadsBelow = 1f;
         if (_stone is not null)
             Follow(hero);
-        else if (health < HurtBelow && !_hasGoneOn && IsFightAhead() && QuietMoment.IsNow && !HasMoreToHear())
+        else if (health < MathF.Min(_leadsBelow, HurtBelow) && IsFightAhead() && QuietMoment.IsNow && !HasMoreToHear())
             Begin(hero);
     }
 
@@ -49,8 +52,10 @@ internal sealed class HealingLesson(TutorialManager manager)
         _stone = null;
     }
 
-    private static bool IsFightAhead() =>
-        MainMissionSaveData.GetSave()?.GetMissionData()?.GetMissionObjective() is MissionObjective.DefeatEnemy or MissionObjective.DefeatSpecificEnemy;
+    private static float HurtBelow => MainMissionSaveData.CurrentMissionId <= LastWithoutRest ? HurtWithoutRest : BadlyHurt;
+
+    private static bool IsFightAhead() => MainMissionSaveData.GetSave()?.GetMissionData()?.GetMissionObjective()
+        is MissionObjective.DefeatEnemy or MissionObjective.DefeatSpecificEnemy or MissionObjective.CollectRaw;
 
     /// <summary>What a quest has to say comes first, and with it the way to its shop.</summary>
     private static bool HasMoreToHear() => TutorialManager.HasTalk(isUrgent: false) || MenuButtonsManager.HasLesson();
@@ -60,8 +65,7 @@ internal sealed class HealingLesson(TutorialManager manager)
     private void Begin(HeroPlayer hero)
     {
         var mission = MainMissionSaveData.CurrentMissionId;
-        _hasGoneOn = mission is < FirstMission or > LastMission;
-        if (_hasGoneOn || Scene.InPlay<MapProp_Waystone>() is not [var stone, ..] || DistanceTo(stone, hero) > NearEnough)
+        if (mission is < FirstMission or > LastMission || Scene.InPlay<MapProp_Waystone>() is not [var stone, ..] || DistanceTo(stone, hero) > NearEnough)
             return;
 
         if (mission < ToldByMission)
@@ -74,8 +78,11 @@ internal sealed class HealingLesson(TutorialManager manager)
     {
         if (_stone.Exists() && hero is { isMoving: false, IsDead: false } && DistanceTo(_stone, hero) < BesideStone)
             _stone.SaveWaystone(); // he has done as he was told, and would wait for nothing
-        _hasGoneOn = !_stone.Exists() || DistanceTo(_stone, hero) > _least + WrongWay;
-        if (_hasGoneOn || hero.GetHealthRatio() >= HealedFrom)
+        var health = hero.GetHealthRatio();
+        var goesOn = !_stone.Exists() || DistanceTo(_stone, hero) > _least + WrongWay;
+        if (goesOn)
+            _leadsBelow = health < BadlyHurt ? 0f : BadlyHurt;
+        if (goesOn || health >= HealedFrom)
             End();
         else
             _least = MathF.Min(_least, DistanceTo(_stone!, hero));
