@@ -45,6 +45,25 @@ public class SpawnTests
     }
 
     [Fact]
+    public void Gatecrash_leaves_a_camp_asleep()
+    {
+        using var game = MissionScene.Play(20);
+        game.GoTo("Area0");
+        var casts = 0;
+        SkillBook.Teach(Hero, SkillBook.RowOf("Gatecrash")).OnSkillStarted += _ => casts++;
+        var camp = Place("wolves east").Get<EnemySpawnPoint_ProjectBase>();
+        game.StandAt(Place("waystone").Transform.Position);
+        game.RunUntil(() => camp.Enemies.Count > 0);
+        var wolf = camp.Enemies[0];
+        wolf.WarpTo(Hero.Transform.Position + Vector3.UnitZ * 7f);
+        game.Run(1f);
+        Assert.Equal((false, 0), (wolf.isAlerted, casts));
+
+        wolf.SetToAlert(invokeOthers: false);
+        game.RunUntil(() => casts > 0, withinSeconds: 1f);
+    }
+
+    [Fact]
     public void Nobody_comes_back_or_begins_an_attack_while_a_window_pauses_the_game()
     {
         using var game = MissionScene.Play(20);

@@ -1,4 +1,5 @@
 using Velmoor.Engine.Drawing.Cameras;
+using Velmoor.Game.Actors;
 using Velmoor.Game.Heroes;
 using Velmoor.Game.Missions;
 using Velmoor.Game.Missions.Records;
@@ -69,6 +70,10 @@ public sealed class EnemySpawnDirector : Component
     public static void UnregisterEliteSpawnPoint(EnemySpawnPoint_Elite point) => _instance?._eliteSpawnPoints.Remove(point);
 
     public static bool RequestEliteSpawn(IEnemySpawnQueueItem item) => _instance?._spawnQueue.Enqueue(item, EnemySpawnPriority.Elite) == true;
+
+    /// <summary>Whether it belongs to a camp or is an elite, both of which sleep until the hero comes near.</summary>
+    public static bool IsOfCamp(Enemy enemy) => _instance is { } director
+        && (director._spawnPoints.Exists(camp => camp.Enemies.Contains(enemy)) || director._eliteSpawnPoints.Exists(home => home.SpawnedEnemy == enemy));
 
     public static bool ShouldUseDistanceManagedSpawning(GameMode mode) => mode != GameMode.EndlessDungeon;
 

@@ -6,12 +6,14 @@ using Velmoor.Engine.Tweens;
 using Velmoor.Game.Actors;
 using Velmoor.Game.Actors.Movement;
 using Velmoor.Game.Attacks.Actions;
+using Velmoor.Game.Levels.Spawns;
 
 namespace Velmoor.Game.Heroes.Skills.Strikes;
 
 /// <summary>
 /// Rushes at a foe beyond the weapon's reach, and hits all on the way. Meanwhile the stick does nothing, so it waits while the way ends on red
-/// ground: who has just stepped out of it would be hit for doing right. It doesn't carry him back to whom he is leaving either.
+/// ground: who has just stepped out of it would be hit for doing right. It doesn't carry him back to whom he is leaving either, and begins no fight
+/// with a camp that sleeps: he may only stand there to look or to recover.
 /// </summary>
 public sealed class SkillController_DashAttack : SkillController_StylizedAnimationBase, ISwallowsInput
 {
@@ -68,7 +70,8 @@ public sealed class SkillController_DashAttack : SkillController_StylizedAnimati
         _dashTarget = GameActorContainer.GetClosestCharacterActorWithinNavmeshPath(Transform.Position, minCastDistance, dashDistance, character);
         if (_dashTarget is null or Dummy // who only stands in the village would be dragged to its scarecrow
             || Slopes.Distance(Transform.Position, _dashTarget.Transform.Position) > dashDistance
-            || IsLeaving(character, _dashTarget))
+            || IsLeaving(character, _dashTarget)
+            || (_dashTarget is Enemy { isAlerted: false } sleeper && EnemySpawnDirector.IsOfCamp(sleeper)))
             return false;
         if (FindEndPoint(character, _dashTarget) is not null)
             return true;
