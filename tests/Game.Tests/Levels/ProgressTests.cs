@@ -288,6 +288,9 @@ public class ProgressTests
 
         Fight(game, first, toTheLast: false);
         Assert.Equal(first, Goal());
+        game.StandAt(Place("waystone").Transform.Position - Vector3.UnitZ * 3f, seconds: 1f); // where the pack gives him up
+        Assert.False(first.Get<EnemySpawnPoint_ProjectBase>().IsFighting);
+        Assert.Equal(first, Goal());
         Fight(game, first, toTheLast: true);
         Assert.Equal(second, Goal());
 

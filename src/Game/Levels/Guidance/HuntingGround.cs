@@ -8,8 +8,8 @@ namespace Velmoor.Game.Levels.Guidance;
 
 /// <summary>
 /// The camp to which a hunt leads: the mission's own, then always the nearest with a pack, a new one sooner than one that is back, and when all
-/// are empty the one whose pack is back first. It stays the same until its pack is beaten or the hero has gone elsewhere. Who fights another
-/// pack, or is about to, is led to that one.
+/// are empty the one whose pack is back first. It stays the same until its pack is beaten, the hero has gone elsewhere, or another pack fights
+/// him. Who is about to fight another pack is led to that one meanwhile.
 /// </summary>
 internal sealed class HuntingGround(GpsWay way)
 {
@@ -36,11 +36,11 @@ internal sealed class HuntingGround(GpsWay way)
             .OrderBy(static camp => camp.SecondsEmpty)
             .ThenBy(camp => DistanceTo(camp, hero) + (camp.WasBeaten ? DetourToNewPack : 0f))
             .ToList();
+        if (!_camp.IsFighting && camps.Find(static camp => camp.IsFighting) is { } opponent)
+            LeadTo(opponent, hero);
         if (_camp.IsEmptied || HasLeft(_camp, hero))
-            LeadTo(camps.Find(camp => way.IsWithin(float.PositiveInfinity, hero, camp.Transform.Position)) ?? own);
-        if (_camp.IsFighting)
-            return _camp.Transform;
-        return (camps.Find(static camp => camp.IsFighting) ?? camps.Find(static camp => camp.IsNoticingHero) ?? _camp).Transform;
+            LeadTo(camps.Find(camp => way.IsWithin(float.PositiveInfinity, hero, camp.Transform.Position)) ?? own, hero);
+        return (_camp.IsFighting ? _camp : camps.Find(static camp => camp.IsNoticingHero) ?? _camp).Transform;
     }
 
     /// <summary>Whom a lesson has led away, such as to a waystone, hasn't gone elsewhere: he goes on where he was.</summary>
@@ -51,10 +51,10 @@ internal sealed class HuntingGround(GpsWay way)
     private static float DistanceTo(EnemySpawnPoint_ProjectBase camp, HeroPlayer hero) =>
         Vector3.Distance(hero.Transform.Position, camp.Transform.Position);
 
-    private void LeadTo(EnemySpawnPoint_ProjectBase camp)
+    private void LeadTo(EnemySpawnPoint_ProjectBase camp, HeroPlayer hero)
     {
         if (camp != _camp)
-            (_camp, _nearest) = (camp, float.PositiveInfinity);
+            (_camp, _nearest) = (camp, DistanceTo(camp, hero));
     }
 
     private bool HasLeft(EnemySpawnPoint_ProjectBase camp, HeroPlayer hero)
