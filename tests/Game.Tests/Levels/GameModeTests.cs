@@ -1,5 +1,6 @@
 using Velmoor.Engine.Input;
 using Velmoor.Engine.Ui;
+using Velmoor.Game.DevTools;
 using Velmoor.Game.DevTools.WaysIn;
 using Velmoor.Game.EndlessDungeon;
 using Velmoor.Game.Heroes.Records;
@@ -56,6 +57,18 @@ public class GameModeTests
         Assert.Equal(what == "a finger", Level.IsAreaTransitionPending); // a key may only be changing direction
 
         game.RunUntil(() => AreaKey == "Area0", withinSeconds: 1f);
+    }
+
+    [Fact]
+    public void Gatecrash_lets_the_hero_look_round_in_a_bosss_room()
+    {
+        using var game = MissionScene.Play(20);
+        game.GoTo("Cave_BossRoom");
+        var casts = 0;
+        SkillBook.Teach(Hero, SkillBook.RowOf("Gatecrash")).OnSkillStarted += _ => casts++;
+        game.Run(1.5f);
+        Assert.Equal(0, casts);
+        game.RunUntil(() => casts > 0, withinSeconds: 3f);
     }
 
     [Fact]

@@ -14,6 +14,7 @@ namespace Velmoor.Game.Levels.Modes;
 public sealed class GameMode_TimedBoss : GameModeBase
 {
     private const float ExitPortalDelaySeconds = 0.5f;
+    private const float SecondsToLookRound = 3f;
 
     private readonly ExitPortal _exit;
     private bool _isAwaitingReviveAfterTimeout;
@@ -29,6 +30,9 @@ public sealed class GameMode_TimedBoss : GameModeBase
 
     public float TimeRemaining { get; private set; }
     public Boss? ClonedBoss { get; private set; }
+
+    /// <summary>The hero has only just come in, or got up.</summary>
+    public bool HasJustBegun => QuestInProgress && TimeLimit - TimeRemaining < SecondsToLookRound;
 
     private static HeroPlayer? Leader => PartyManager.Instance?.LeaderHeroPlayer;
 

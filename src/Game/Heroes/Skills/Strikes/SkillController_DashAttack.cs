@@ -6,6 +6,7 @@ using Velmoor.Engine.Tweens;
 using Velmoor.Game.Actors;
 using Velmoor.Game.Actors.Movement;
 using Velmoor.Game.Attacks.Actions;
+using Velmoor.Game.Levels.Modes;
 using Velmoor.Game.Levels.Spawns;
 
 namespace Velmoor.Game.Heroes.Skills.Strikes;
@@ -13,13 +14,13 @@ namespace Velmoor.Game.Heroes.Skills.Strikes;
 /// <summary>
 /// Rushes at a foe beyond the weapon's reach, and hits all on the way. Meanwhile the stick does nothing, so it waits while the way ends on red
 /// ground: who has just stepped out of it would be hit for doing right. It doesn't carry him back to whom he is leaving either, and begins no fight
-/// with a camp that sleeps: he may only stand there to look or to recover.
+/// with a camp that sleeps: he may only stand there to look or to recover. In a boss's room it lets him look round first.
 /// </summary>
 public sealed class SkillController_DashAttack : SkillController_StylizedAnimationBase, ISwallowsInput
 {
     private const float WallClearance = 0.1f;
     private const float LongestDetour = 1f;
-    private const float RetryDelay = 0.5f; // after it has found no way
+    private const float RetryDelay = 0.5f; // after it has found no way, or a fight that the player has to begin
     private const float LongestLeave = 3f; // in which a gate is paid
 
     private CharacterActor? _dashTarget;
@@ -70,10 +71,9 @@ public sealed class SkillController_DashAttack : SkillController_StylizedAnimati
         _dashTarget = GameActorContainer.GetClosestCharacterActorWithinNavmeshPath(Transform.Position, minCastDistance, dashDistance, character);
         if (_dashTarget is null or Dummy // who only stands in the village would be dragged to its scarecrow
             || Slopes.Distance(Transform.Position, _dashTarget.Transform.Position) > dashDistance
-            || IsLeaving(character, _dashTarget)
-            || (_dashTarget is Enemy { isAlerted: false } sleeper && EnemySpawnDirector.IsOfCamp(sleeper)))
+            || IsLeaving(character, _dashTarget))
             return false;
-        if (FindEndPoint(character, _dashTarget) is not null)
+        if (!IsPlayersToBegin(_dashTarget) && FindEndPoint(character, _dashTarget) is not null)
             return true;
 
         _nextTryTime = Time.Now + RetryDelay;
@@ -116,6 +116,10 @@ public sealed class SkillController_DashAttack : SkillController_StylizedAnimati
 
     private bool IsLeaving(CharacterActor character, CharacterActor target) =>
         _leaveSeconds > 0f && Vector3.Dot(character.dragDirection, target.Transform.Position - Transform.Position) < 0f;
+
+    private static bool IsPlayersToBegin(CharacterActor target) =>
+        (target is Enemy { isAlerted: false } sleeper && EnemySpawnDirector.IsOfCamp(sleeper))
+        || (target is Boss && Scene.Find<GameMode_TimedBoss>() is { HasJustBegun: true });
 
     /// <summary>False without a way to the target: the cast has then ended, unpaid.</summary>
     private bool DoDash(float castSeconds)
