@@ -84,6 +84,22 @@ public class TutorialTests
     }
 
     [Fact]
+    public void Skip_ends_all_talks_in_a_row()
+    {
+        using var game = MissionScene.Play(1);
+        game.Step();
+        TutorialManager.Instance!.PlayDialogueByTriggerKey("MissionCompleted:3");
+        TutorialManager.Instance.PlayDialogueByTriggerKey("MissionStarted:4");
+        game.Run(1f);
+
+        game.Tap("TutorialPanel/Paper/Skip");
+        game.Run(1f);
+
+        Assert.False(TutorialManager.HasActiveOrQueuedDialogue);
+        Assert.Empty(TutorialSaveData.GetOrCreateSave().OwedDialogueKeys);
+    }
+
+    [Fact]
     public void Who_lives_where_a_mission_leads_speaks_of_it_when_the_hero_comes_in_sight()
     {
         using var game = MissionScene.Play(11);
