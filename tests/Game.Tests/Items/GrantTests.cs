@@ -149,8 +149,8 @@ public class GrantTests
     [InlineData("InventoryOverview", 5f, GetItemHandler.QuickView, true)]
     [InlineData("InventoryOverview", 60f, GetItemHandler.QuickView, false)]
     [InlineData("InventoryOverview", 60f, GetItemHandler.ChestView, true)]
-    [InlineData("EquipmentView", 60f, GetItemHandler.ChestView, false)] // where the player has seen what came out
-    public void A_reward_that_has_waited_behind_a_screen_for_long_comes_as_a_line(string screen, float seconds, int view, bool opensView)
+    [InlineData("EquipmentView", 5f, GetItemHandler.ChestView, false)] // where the player has seen what came out
+    public void A_reward_that_has_waited_behind_a_screen_for_long_or_was_seen_there_comes_as_a_line(string screen, float seconds, int view, bool opensView)
     {
         using var game = MissionScene.Play(20);
         Wardrobe.Wear("OldRoot"); // it is another one
