@@ -14,6 +14,7 @@ namespace Velmoor.Game.EndlessDungeon.Props;
 public sealed class MapProp_EndlessDungeonEntrance : MapPropBase
 {
     private const float Reach = 1.7f;
+    private const float RingRadius = 1.4f; // whoever comes from below hides its rim from the player, and stops there
     private const float ReturnDistance = Reach + 1f; // or the door would ask him again as soon as he is back
 
     private bool _hasEntered;
@@ -58,7 +59,7 @@ public sealed class MapProp_EndlessDungeonEntrance : MapPropBase
     {
         var way = root.AddChild("Way", new SphereCollider { Radius = Reach, IsTrigger = true }).Object;
         way.AddChild("Glow", new GroundMark { Form = MarkForm.Spot, Radius = Reach + 0.5f, Color = Color.Hex(0x7FE8DC, 170) });
-        way.AddChild("Ring", new GroundMark { Form = MarkForm.Ring, Radius = Reach, Color = Color.Hex(0xE6FFFB) });
+        way.AddChild("Ring", new GroundMark { Form = MarkForm.Ring, Radius = RingRadius, Color = Color.Hex(0xE6FFFB) });
         Template.Named("PassageFX").Instantiate(way);
         way.Add(new MapProp_EndlessDungeonEntrance { MapPropLabelTemplate = Template.Named("CellarEntranceLabel") });
         OpensLater.Add(root, way, EndlessDungeonFeature.UnlockMissionId + 1);

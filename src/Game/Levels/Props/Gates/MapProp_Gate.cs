@@ -23,7 +23,7 @@ public sealed class MapProp_Gate : MapPropBase
     private const string NotEnoughGoldHintKey = "NotEnoughGold";
     private const float CloudSeconds = 1f;
     private const float MarkerSeconds = 0.6f;
-    private const float Reach = 1.6f;
+    private const float Reach = 1.85f; // a roof may hide the ring
     private const float RingRadius = 1.3f; // whoever comes from below hides its rim from the player, and stops there
     private const int HowSize = 36;
 
