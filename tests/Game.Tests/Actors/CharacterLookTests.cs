@@ -122,18 +122,25 @@ public sealed class CharacterLookTests : IDisposable
         var cover = _game.Get<HeroHurtView>().CanvasGroup;
 
         Hit(hero, (int)(hero.GetMaxHealth() * (1f - health)));
+        Assert.InRange(Deepest(), least, most);
         _game.Run(seconds: 5f); // without another wound
-        var deepest = 0f;
-        for (var i = 0; i < 20; i++)
-        {
-            _game.Run(seconds: 0.1f);
-            deepest = MathF.Max(deepest, cover.Alpha);
-        }
+        Assert.InRange(Deepest(), least / 3f, most / 2f);
 
-        Assert.InRange(deepest, least, most);
         hero.SetHealthByRatio(100);
         _game.Run(seconds: 2f);
         Assert.Equal(0f, cover.Alpha);
+
+        float Deepest()
+        {
+            var deepest = 0f;
+            for (var i = 0; i < 14; i++)
+            {
+                _game.Run(seconds: 0.1f);
+                deepest = MathF.Max(deepest, cover.Alpha);
+            }
+
+            return deepest;
+        }
     }
 
     [Fact]

@@ -5,11 +5,15 @@ using Velmoor.Game.Heroes;
 
 namespace Velmoor.Game.Actors.Views;
 
-/// <summary>From half of the hero's health down, the edges of the window breathe red: the less he has left, the deeper.</summary>
+/// <summary>
+/// From half of the hero's health down, the edges of the window breathe red: the less he has left, the deeper. Each wound shows; between two,
+/// they leave the warnings on the ground, which are red as well, to be seen.
+/// </summary>
 public sealed class HeroHurtView : Component
 {
     private const float HealthToShow = 0.5f;
     private const float LeastDepth = 0.12f;
+    private const float DepthBetweenWounds = 0.4f;
 
     private static readonly Color Red = Color.Hex(0xE0201A, 200);
 
@@ -18,9 +22,9 @@ public sealed class HeroHurtView : Component
 
     public required CanvasGroup CanvasGroup { get; init; }
 
-    protected override void OnActivated() => HeroPlayer.OnHeroTakeDamage += Breathe;
+    protected override void OnActivated() => HeroPlayer.OnHeroTakeDamage += ShowWound;
 
-    protected override void OnDeactivated() => HeroPlayer.OnHeroTakeDamage -= Breathe;
+    protected override void OnDeactivated() => HeroPlayer.OnHeroTakeDamage -= ShowWound;
 
     /// <summary>The middle stays clear, for he goes on fighting there.</summary>
     internal static SceneObject Add(SceneObject ui)
@@ -37,16 +41,21 @@ public sealed class HeroHurtView : Component
         Image Edge(Shade shade) => cover.AddChild("Edge", new Image { Shade = shade, CatchesPointer = false });
     }
 
-    private void Breathe()
+    private void ShowWound() => Breathe(1f);
+
+    private void Breathe(float share)
     {
-        if (_breath is { IsActive: true } || PartyManager.Instance?.LeaderHeroPlayer is not { IsDead: false } hero
+        if (PartyManager.Instance?.LeaderHeroPlayer is not { IsDead: false } hero
             || hero.GetHealthRatio() > HealthToShow)
         {
             return;
         }
 
-        _depth = float.Lerp(1f, LeastDepth, hero.GetHealthRatio() / HealthToShow);
-        _breath ??= new Sequence().Append(Fade(0f, 1f, 0.5f)).Append(Fade(1f, 0f, 0.9f)).Unscaled().On(this).OnEnd(Breathe);
+        _depth = share * float.Lerp(1f, LeastDepth, hero.GetHealthRatio() / HealthToShow);
+        if (_breath is { IsActive: true })
+            return;
+
+        _breath ??= new Sequence().Append(Fade(0f, 1f, 0.5f)).Append(Fade(1f, 0f, 0.9f)).Unscaled().On(this).OnEnd(() => Breathe(DepthBetweenWounds));
         _breath.Restart();
     }
 
