@@ -20,7 +20,7 @@ internal sealed class StepBackInFight : Component
 
     public required CanvasGroup Group { get; init; }
 
-    /// <summary>Foes come from there. So it is pale over those who wait, too, and in an upright window in every fight.</summary>
+    /// <summary>Foes come from there. So it is pale over those who wait, too, and in an upright window while the hero runs or fights.</summary>
     public required bool IsAtSide { get; init; }
 
     protected override void OnFrameUpdate()
@@ -41,7 +41,7 @@ internal sealed class StepBackInFight : Component
     }
 
     private bool IsInTheWay() => IsOverFoe() || IsOverWarning()
-        || (IsAtSide && !Canvas.IsWindowWide && QuietMoment.IsHunted()); // also while he strikes nobody, or it would blink
+        || (IsAtSide && !Canvas.IsWindowWide && (Turns.IsHeroOnHisWay || QuietMoment.IsHunted())); // also while he strikes nobody, or it would blink
 
     private bool IsOverFoe()
     {

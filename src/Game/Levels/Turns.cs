@@ -66,6 +66,9 @@ public sealed class Turns : Component
     [ThreadStatic] private static float _restsAt; // unless the hero runs on
     [ThreadStatic] private static int _inARow; // have opened since the hero last walked on
 
+    /// <summary>He runs, or has only just let go.</summary>
+    public static bool IsHeroOnHisWay => Time.Now < _restsAt;
+
     /// <summary>For accounts that begin in the middle: nothing that comes once in a life greets them.</summary>
     public static void RememberAll() => Array.ForEach(Order, static turn => turn.Remember?.Invoke());
 
@@ -112,7 +115,7 @@ public sealed class Turns : Component
     /// it: the foes of its quest count only afterwards.
     /// </summary>
     private static bool MayStopHero() =>
-        Time.Now >= _restsAt || (Time.Now >= _runBeganAt + LongestRun && !IsNearFoe()) || MenuButtonsManager.HasLesson();
+        !IsHeroOnHisWay || (Time.Now >= _runBeganAt + LongestRun && !IsNearFoe()) || MenuButtonsManager.HasLesson();
 
     private static bool IsNearFoe() => PartyManager.Instance?.LeaderHeroPlayer is { } hero
         && GameActorContainer.GetClosestCharacterActor(hero.Transform.Position, FarFromFoes, hero) is not (null or Dummy);
@@ -121,7 +124,7 @@ public sealed class Turns : Component
     {
         if (PartyManager.Instance?.LeaderHeroPlayer is not { isMoving: true })
             return;
-        if (Time.Now >= _restsAt)
+        if (!IsHeroOnHisWay)
             _runBeganAt = Time.Now;
         _restsAt = Time.Now + SecondsOfRest;
     }

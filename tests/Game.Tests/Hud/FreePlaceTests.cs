@@ -4,6 +4,7 @@ using Velmoor.Engine.Windows;
 using Velmoor.Game.Actors;
 using Velmoor.Game.Data;
 using Velmoor.Game.DevTools;
+using Velmoor.Game.DevTools.Autoplay;
 using Velmoor.Game.DevTools.WaysIn;
 using Velmoor.Game.Heroes;
 using Velmoor.Game.Hud;
@@ -121,6 +122,25 @@ public class FreePlaceTests
             game.Run(1f);
             Assert.Equal(1f, piece.Get<CanvasGroup>().Alpha);
         }
+    }
+
+    [Theory]
+    [InlineData(1280, 720, false)]
+    [InlineData(540, 960, true)]
+    public void Buttons_at_the_side_of_an_upright_window_are_pale_while_the_hero_runs(int width, int height, bool isPale)
+    {
+        using var game = MissionScene.Play(20);
+        Screen.Resize(width, height);
+        game.Run(1f);
+        var side = Scene.FindByName("Offers")!.Get<CanvasGroup>();
+
+        Legs.Steer(Vector3.UnitX);
+        game.Run(1f);
+        Assert.Equal(isPale, side.Alpha < 0.5f);
+
+        Legs.Steer(Vector3.Zero);
+        game.Run(1.5f);
+        Assert.Equal(1f, side.Alpha);
     }
 
     [Theory]
