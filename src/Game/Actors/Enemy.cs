@@ -61,6 +61,9 @@ public class Enemy : CharacterActor
     public bool IsRetreating { get; private set; }
     public bool IsPerformanceDormant => _dormancy.IsDormant;
 
+    /// <summary>Until then it only stands there, so that the hero can see who has come.</summary>
+    internal float ActsFrom { get; set; }
+
     /// <summary>It may follow its script.</summary>
     public bool CanRunEnemyBehavior => !IsDead && !IsHeld && !IsRetreating && !IsPerformanceDormant;
 

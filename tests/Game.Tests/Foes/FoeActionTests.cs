@@ -370,6 +370,20 @@ public sealed class FoeActionTests
     }
 
     [Fact]
+    public void Helpers_stand_there_for_a_moment_before_they_set_out()
+    {
+        using var duel = new Duel("Mittens");
+        duel.Script("Delay(100)");
+        duel.Action<SkillController_CallEnemy>("Howl").CallNextWave();
+        var (helper, start) = (Called[0], Called[0].Transform.Position);
+
+        duel.Game.Run(0.5f);
+        Assert.Equal(start, helper.Transform.Position);
+        duel.Game.Run(1f);
+        Assert.NotEqual(start, helper.Transform.Position);
+    }
+
+    [Fact]
     public void A_song_heals_friends_but_not_the_hero()
     {
         using var duel = new Duel("Morel", distance: 3f);

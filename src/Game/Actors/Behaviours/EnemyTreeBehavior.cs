@@ -19,7 +19,7 @@ public sealed class EnemyTreeBehavior : Component, IEnemyBehavior
 
     protected override void OnFrameUpdate()
     {
-        if (Time.Delta > 0f && _runner is { Owner.CanRunEnemyBehavior: true }) // nobody begins an attack while the player reads
+        if (Time.Delta > 0f && _runner is { Owner: { CanRunEnemyBehavior: true } foe } && Time.Now >= foe.ActsFrom) // nobody begins an attack while the player reads
             Tick();
     }
 

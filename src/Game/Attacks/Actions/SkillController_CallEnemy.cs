@@ -14,6 +14,8 @@ public sealed record CalledEnemySpawnEntry(string EnemyKey, float Weight = 1f);
 /// <summary>A foe's action that calls a wave of helpers, who may protect it. It calls no more while one of them lives.</summary>
 public sealed class SkillController_CallEnemy : StylizedAnimationEffectListener
 {
+    private const float SecondsToBeSeen = 0.6f; // they may come up beside the hero
+
     private readonly List<Enemy> _calledEnemies = [];
     private readonly OwnerProtection _protection;
 
@@ -113,6 +115,7 @@ public sealed class SkillController_CallEnemy : StylizedAnimationEffectListener
         enemy.SetStatsBarGoldVisible(false);
         enemy.Transform.Rotation = Angle.AroundUp(Dice.Range(0f, 360f));
         enemy.SetOwner(CharacterActor);
+        enemy.ActsFrom = Time.Now + SecondsToBeSeen;
         CoreRuneEffectController.NotifyOwnedActorSpawned(CharacterActor, enemy);
         enemy.OnUnavailable.Add(Forget);
         _calledEnemies.Add(enemy);
