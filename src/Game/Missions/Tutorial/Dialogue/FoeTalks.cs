@@ -17,6 +17,7 @@ internal sealed class FoeTalks(TutorialManager manager, DialogueQueue dialogues)
 
     private const float TalkDistance = 12f;
     private const float SecondsToBeSeen = 0.6f;
+    private const float SecondsToBegin = 0.9f; // or he would greet the hero with a blow
     private const float SecondsToFlash = 0.12f; // so long the last blow takes his colours
 
     private int _lastBreaths;
@@ -26,8 +27,11 @@ internal sealed class FoeTalks(TutorialManager manager, DialogueQueue dialogues)
 
     public void Meet(Enemy foe)
     {
-        if ((foe.IsEliteOrBoss || Enemy.AreaMode == GameMode.ClearWaves) && FindNews(Met, foe) is [_, ..] news)
-            manager.Start(SpeakOnceNear(foe.Lease(), news));
+        if ((!foe.IsEliteOrBoss && Enemy.AreaMode != GameMode.ClearWaves) || FindNews(Met, foe) is not [_, ..] news)
+            return;
+
+        foe.ActsFrom = Time.Now + SecondsToBegin;
+        manager.Start(SpeakOnceNear(foe.Lease(), news));
     }
 
     /// <summary>Where others fight him already, the next pack says it.</summary>
