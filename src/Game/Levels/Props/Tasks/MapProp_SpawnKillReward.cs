@@ -275,7 +275,7 @@ public sealed class MapProp_SpawnKillReward : EnemySpawnPoint, ISubmissionPoint
     [Template("RewardFight")]
     private static void BuildFight(SceneObject root)
     {
-        root.Add(new SphereCollider { Radius = 2f, IsTrigger = true });
+        root.Add(new SphereCollider { Radius = 1.2f, IsTrigger = true }); // who only passes by calls no foes
         root.Add(new MapProp_SpawnKillReward { MinDonut = 3.5f, MaxDonut = 6f, MapPropLabelTemplate = Template.Named("RewardFightLabel") });
     }
 
