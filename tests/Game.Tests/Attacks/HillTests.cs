@@ -36,7 +36,7 @@ public class HillTests
 
     [Theory]
     [InlineData("AnvilTroll", "Stamp", 2.9f)]
-    [InlineData("Tubb", "Plug", 5.9f)] // pulls
+    [InlineData("Tubb", "Plug", 5.5f)] // pulls
     [InlineData("SirLadle", "Joust", 3f)]
     [InlineData("ClockCrab", "Strike", 3f)] // jumps
     public void A_foe_strikes_runs_and_jumps_up_a_hill_and_nobody_leaves_the_ground(string key, string action, float distance)
