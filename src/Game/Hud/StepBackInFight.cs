@@ -12,10 +12,11 @@ internal sealed class StepBackInFight : Component
     private const float Paleness = 0.35f;
     private const float Seconds = 0.4f;
     private const float SecondsBetweenLooks = 0.2f; // at all foes and warnings
+    private const float SecondsToStay = 1f; // or it would blink at each foe who runs through below it
     private const float FoeHeight = 1.5f;
     private const float BossHeight = 3f;
 
-    private bool _isInTheWay;
+    private float _paleUntil;
     private float _nextLookAt;
 
     public required CanvasGroup Group { get; init; }
@@ -28,8 +29,13 @@ internal sealed class StepBackInFight : Component
         if (!Group.Interactable) // a boss hides them altogether
             return;
         if (Time.UnscaledNow >= _nextLookAt)
-            (_isInTheWay, _nextLookAt) = (IsInTheWay(), Time.UnscaledNow + SecondsBetweenLooks);
-        Group.Alpha = Math.Clamp(Group.Alpha + (_isInTheWay ? -Time.Delta : Time.Delta) / Seconds, Paleness, 1f);
+        {
+            _nextLookAt = Time.UnscaledNow + SecondsBetweenLooks;
+            if (IsInTheWay())
+                _paleUntil = Time.Now + SecondsToStay;
+        }
+
+        Group.Alpha = Math.Clamp(Group.Alpha + (Time.Now < _paleUntil ? -Time.Delta : Time.Delta) / Seconds, Paleness, 1f);
     }
 
     /// <param name="isForTaps">A finger that slips there still means the button. Elsewhere, whoever drags means to walk.</param>
@@ -41,7 +47,7 @@ internal sealed class StepBackInFight : Component
     }
 
     private bool IsInTheWay() => IsOverFoe() || IsOverWarning()
-        || (IsAtSide && !Canvas.IsWindowWide && (Turns.IsHeroOnHisWay || QuietMoment.IsHunted())); // also while he strikes nobody, or it would blink
+        || (IsAtSide && !Canvas.IsWindowWide && (Turns.IsHeroOnHisWay || QuietMoment.IsHunted()));
 
     private bool IsOverFoe()
     {

@@ -63,7 +63,7 @@ public class FreePlaceTests
 
         float AlphaWithBossAt(float x)
         {
-            for (var i = 0; i < 60; i++)
+            for (var i = 0; i < 120; i++)
             {
                 game.Get<Boss>().WarpTo(new Vector3(x, 0f, 45f));
                 game.Step();
@@ -119,7 +119,7 @@ public class FreePlaceTests
             Assert.InRange(piece.Get<CanvasGroup>().Alpha, 0f, 0.9f);
 
             foe.Object.Destroy();
-            game.Run(1f);
+            game.Run(2f);
             Assert.Equal(1f, piece.Get<CanvasGroup>().Alpha);
         }
     }
@@ -139,7 +139,7 @@ public class FreePlaceTests
         Assert.Equal(isPale, side.Alpha < 0.5f);
 
         Legs.Steer(Vector3.Zero);
-        game.Run(1.5f);
+        game.Run(2.5f);
         Assert.Equal(1f, side.Alpha);
     }
 
