@@ -139,8 +139,8 @@ public sealed class TutorialPanel : Component
     /// <summary>For whoever wants to play on: with this talk he skips those that would follow at once.</summary>
     public void Skip()
     {
-        TutorialManager.SkipTalks();
         Close();
+        TutorialManager.SkipTalks();
     }
 
     /// <summary>How far up the paper reaches with the longest of the lines, as a share of the window's height.</summary>
