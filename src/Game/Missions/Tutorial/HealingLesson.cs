@@ -41,7 +41,7 @@ internal sealed class HealingLesson(TutorialManager manager)
             _leadsBelow = 1f;
         if (_stone is not null)
             Follow(hero);
-        else if (health < MathF.Min(_leadsBelow, HurtBelow) && IsFightAhead() && QuietMoment.IsNow && !HasMoreToHear())
+        else if (health < _leadsBelow && health < HurtBelow && IsFightAhead() && QuietMoment.IsNow && !HasMoreToHear())
             Begin(hero);
     }
 
@@ -52,7 +52,12 @@ internal sealed class HealingLesson(TutorialManager manager)
         _stone = null;
     }
 
-    private static float HurtBelow => MainMissionSaveData.CurrentMissionId <= LastWithoutRest ? HurtWithoutRest : BadlyHurt;
+    private static float HurtBelow => MainMissionSaveData.CurrentMissionId switch
+    {
+        < FirstMission or > LastMission => 0f,
+        <= LastWithoutRest => HurtWithoutRest,
+        _ => BadlyHurt,
+    };
 
     private static bool IsFightAhead() => MainMissionSaveData.GetSave()?.GetMissionData()?.GetMissionObjective()
         is MissionObjective.DefeatEnemy or MissionObjective.DefeatSpecificEnemy or MissionObjective.CollectRaw;
@@ -64,11 +69,10 @@ internal sealed class HealingLesson(TutorialManager manager)
 
     private void Begin(HeroPlayer hero)
     {
-        var mission = MainMissionSaveData.CurrentMissionId;
-        if (mission is < FirstMission or > LastMission || Scene.InPlay<MapProp_Waystone>() is not [var stone, ..] || DistanceTo(stone, hero) > NearEnough)
+        if (Scene.InPlay<MapProp_Waystone>() is not [var stone, ..] || DistanceTo(stone, hero) > NearEnough)
             return;
 
-        if (mission < ToldByMission)
+        if (MainMissionSaveData.CurrentMissionId < ToldByMission)
             manager.PlaySequenceByKey(Words); // once
         (_stone, _least) = (stone, DistanceTo(stone, hero));
         GpsManager.Instance?.SetGuidanceOverride(stone.Transform);
