@@ -1,5 +1,6 @@
 using Velmoor.Engine.Drawing.Cameras;
 using Velmoor.Game.Actors.Bars;
+using Velmoor.Game.DevTools.Autoplay;
 using Velmoor.Game.DevTools.WaysIn;
 using Velmoor.Game.Levels.Guidance;
 using Velmoor.Game.Missions.Records;
@@ -49,6 +50,25 @@ public class HealingLessonTests
         Travel.Hero.SetHealthByRatio(health);
         game.Run(3f);
         Assert.Equal(isLed, GpsManager.Instance!.GuidancePoint == stone);
+    }
+
+    [Fact]
+    public void Who_runs_to_what_heals_and_lets_go_when_he_is_well_gets_no_map()
+    {
+        using var game = MissionScene.Play(17);
+        game.StandAt(new Vector3(0f, 0f, 22f));
+        Travel.Hero.SetHealthByRatio(20);
+        game.Run(2f);
+        var legs = new Legs();
+        game.RunUntil(() =>
+        {
+            Legs.Steer(legs.DirectionTo(Travel.Hero, GpsManager.Instance!.GuidancePoint!.Position));
+            return Travel.Hero.GetHealthRatio() == 1f;
+        });
+        game.Run(0.3f); // nobody lets go at once
+        Legs.Steer(Vector3.Zero);
+        game.Run(0.5f);
+        Assert.False(UIController.HasOpenUI());
     }
 
     [Fact]

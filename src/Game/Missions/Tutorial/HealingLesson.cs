@@ -80,8 +80,8 @@ internal sealed class HealingLesson(TutorialManager manager)
 
     private void Follow(HeroPlayer hero)
     {
-        if (_stone.Exists() && hero is { isMoving: false, IsDead: false } && DistanceTo(_stone, hero) < BesideStone)
-            _stone.SaveWaystone(); // he has done as he was told, and would wait for nothing
+        if (_stone.Exists() && !hero.IsDead && DistanceTo(_stone, hero) < BesideStone)
+            _stone.SaveWaystone(); // before he stops in its ring, which would open the map
         var health = hero.GetHealthRatio();
         var goesOn = !_stone.Exists() || DistanceTo(_stone, hero) > _least + WrongWay;
         if (goesOn)
