@@ -244,8 +244,8 @@ public class StoryTests(ITestOutputHelper output)
                 Assert.DoesNotContain(talk.SequenceKey, heard);
                 if (talk.TriggerKey.Split(':') is ["FoeMet" or "FoeBeaten", var key, _] && !cutOff.Contains(talk.SequenceKey))
                 {
-                    var speaker = Scene.InPlay<Enemy>().FirstOrDefault(foe => foe.CharacterData!.Key == key);
-                    Assert.True(speaker is not null && Glance.DistanceTo(speaker) < 15f, $"Nobody is there to say \"{line}\"");
+                    var isThere = Scene.InPlay<Enemy>().Any(foe => foe.CharacterData!.Key == key && Glance.DistanceTo(foe) < 15f);
+                    Assert.True(isThere, $"Nobody is there to say \"{line}\"");
                 }
             }
 
