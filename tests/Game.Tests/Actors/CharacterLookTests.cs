@@ -144,6 +144,17 @@ public sealed class CharacterLookTests : IDisposable
     }
 
     [Fact]
+    public void A_wound_at_the_end_of_a_red_breath_shows_in_the_next()
+    {
+        var hero = Arena.AddHero();
+        Hit(hero, (int)(hero.GetMaxHealth() * 0.9f));
+        _game.Run(seconds: 1.2f);
+        Hit(hero, 1);
+        _game.Run(seconds: 0.7f);
+        Assert.InRange(_game.Get<HeroHurtView>().CanvasGroup.Alpha, 0.7f, 0.9f);
+    }
+
+    [Fact]
     public void The_newest_of_poison_and_fire_gives_the_color()
     {
         var wolf = Arena.AddFoe(level: 50);

@@ -14,11 +14,13 @@ public sealed class HeroHurtView : Component
     private const float HealthToShow = 0.5f;
     private const float LeastDepth = 0.12f;
     private const float DepthBetweenWounds = 0.4f;
+    private const float SecondsUnseen = 0.4f; // at a breath's end
 
     private static readonly Color Red = Color.Hex(0xE0201A, 200);
 
     private Tween? _breath;
     private float _depth;
+    private float _lastWound;
 
     public required CanvasGroup CanvasGroup { get; init; }
 
@@ -41,7 +43,13 @@ public sealed class HeroHurtView : Component
         Image Edge(Shade shade) => cover.AddChild("Edge", new Image { Shade = shade, CatchesPointer = false });
     }
 
-    private void ShowWound() => Breathe(1f);
+    private void ShowWound()
+    {
+        _lastWound = Time.UnscaledNow;
+        Breathe(1f);
+    }
+
+    private void BreatheOn() => Breathe(Time.UnscaledNow - _lastWound < SecondsUnseen ? 1f : DepthBetweenWounds);
 
     private void Breathe(float share)
     {
@@ -55,7 +63,7 @@ public sealed class HeroHurtView : Component
         if (_breath is { IsActive: true })
             return;
 
-        _breath ??= new Sequence().Append(Fade(0f, 1f, 0.5f)).Append(Fade(1f, 0f, 0.9f)).Unscaled().On(this).OnEnd(() => Breathe(DepthBetweenWounds));
+        _breath ??= new Sequence().Append(Fade(0f, 1f, 0.5f)).Append(Fade(1f, 0f, 0.9f)).Unscaled().On(this).OnEnd(BreatheOn);
         _breath.Restart();
     }
 
