@@ -60,9 +60,10 @@ public class HealingLessonTests
         Travel.Hero.SetHealthByRatio(20);
         game.Run(2f);
         var legs = new Legs();
+        var stone = GpsManager.Instance!.GuidancePoint!.Position; // once he is well, the arrow leads elsewhere
         game.RunUntil(() =>
         {
-            Legs.Steer(legs.DirectionTo(Travel.Hero, GpsManager.Instance!.GuidancePoint!.Position));
+            Legs.Steer(legs.DirectionTo(Travel.Hero, stone));
             return Travel.Hero.GetHealthRatio() == 1f;
         });
         game.Run(0.3f); // nobody lets go at once
