@@ -93,7 +93,6 @@ public sealed class HeroPlayer : HeroBase, IControllable
     protected override void OnFrameUpdate()
     {
         base.OnFrameUpdate();
-        _trail.Follow();
         _attack.ChooseTarget();
         Agent.MakesRoom = !isMoving && !isCastingSkill; // a boss's body must not hold up a runner, or a skill that carries him
         if (PartyManager.Instance?.LeaderHeroPlayer is { } leader && leader != this)
@@ -103,6 +102,7 @@ public sealed class HeroPlayer : HeroBase, IControllable
     protected override void OnLateFrameUpdate()
     {
         base.OnLateFrameUpdate();
+        _trail.Follow();
         RefreshActionFacingDirection();
         _twist.Apply();
     }

@@ -1,4 +1,6 @@
 using Velmoor.Engine.Pathfinding;
+using Velmoor.Game.DevTools.Autoplay;
+using Velmoor.Game.Ui.Steering;
 
 namespace Velmoor.Game.Tests.Foes;
 
@@ -95,5 +97,26 @@ public sealed class ForesightTests
 
         Assert.InRange(duel.Hero.Transform.Position.X, 0.5f, 2f);
         Assert.Equal(duel.Hero.Transform.Position.X, duel.Warnings[0].Transform.Position.X, 0.3f);
+    }
+
+    [Theory]
+    [InlineData(60, 1f, 0f)] // each blow holds time for a moment
+    [InlineData(15, 0.25f, 1f)] // one slow frame among short ones
+    public void An_uneven_frame_hides_no_runner(int framesPerSecond, float scale, float scaleNowAndThen)
+    {
+        using var duel = new Duel("Magda", distance: 4f, framesPerSecond);
+        duel.Script("Delay(1.9)\nPlayAction(\"Subject\", 0)\nDelay(100)");
+        var steering = InputManager.Instance!.Controller;
+        steering.Enabled = false;
+        steering.Enabled = true; // as a quest's reward does: from now on he moves after his own hook
+        for (var frame = 0; Time.Now < 5f; frame++)
+        {
+            var away = (duel.Hero.Transform.Position - duel.Foe.Transform.Position).Flat().Normalized();
+            Legs.Steer(new Vector3(away.Z, 0f, -away.X));
+            TimeScale.Hold(duel, frame % 40 == 0 ? scaleNowAndThen : scale);
+            duel.Game.Step();
+        }
+
+        Assert.Single(duel.Hits);
     }
 }

@@ -20,9 +20,12 @@ internal sealed class Trail(HeroPlayer hero)
     private Vector3 _last;
     private float _nextAt;
 
-    /// <summary>Each frame.</summary>
+    /// <summary>Late in each frame, when all that moves him in its time has moved him.</summary>
     public void Follow()
     {
+        if (Time.Delta == 0f)
+            return; // a blow or a pause holds time. A warp meanwhile shows in the next frame
+
         var place = hero.Transform.Position.Flat();
         if ((place - _last).Length() > FastestRun * Time.Delta)
         {
@@ -33,7 +36,7 @@ internal sealed class Trail(HeroPlayer hero)
         for (_nextAt = MathF.Max(_nextAt, Time.Now - Time.Delta); _nextAt <= Time.Now; _nextAt += SecondsBetweenPlaces)
         {
             Array.Copy(_places, 0, _places, 1, _places.Length - 1);
-            _places[0] = Vector3.Lerp(place, _last, (Time.Now - _nextAt) / MathF.Max(Time.Delta, float.Epsilon));
+            _places[0] = Vector3.Lerp(place, _last, (Time.Now - _nextAt) / Time.Delta);
         }
 
         _last = place;
