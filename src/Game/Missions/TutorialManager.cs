@@ -98,8 +98,6 @@ public sealed class TutorialManager : Singleton
 
     public static void BeginTalk(bool isUrgent) => Instance!._dialogues.BeginNext(isUrgent);
 
-    public static void SkipTalks() => Instance?._dialogues.SkipAll();
-
     public static bool HasDragToMoveLesson() => Instance is { _dragToMove.IsDue: true };
 
     public static void BeginDragToMoveLesson() => Instance!._dragToMove.Begin();

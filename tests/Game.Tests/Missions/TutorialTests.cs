@@ -84,7 +84,7 @@ public class TutorialTests
     }
 
     [Fact]
-    public void Skip_ends_all_talks_in_a_row()
+    public void Whoever_skips_a_talk_still_hears_the_lesson_after_it()
     {
         using var game = MissionScene.Play(1);
         game.Step();
@@ -93,10 +93,9 @@ public class TutorialTests
         game.Run(1f);
 
         game.Tap("TutorialPanel/Paper/Skip");
-        game.Run(1f);
+        game.Run(5f);
 
-        Assert.False(TutorialManager.HasActiveOrQueuedDialogue);
-        Assert.Empty(TutorialSaveData.GetOrCreateSave().OwedDialogueKeys);
+        Assert.Equal(Translate.T("Tutorial/MainMission_4_Start_1"), Typed);
     }
 
     [Fact]

@@ -1,6 +1,5 @@
 using Velmoor.Game.Actors;
 using Velmoor.Game.Heroes;
-using Velmoor.Game.Levels;
 using Velmoor.Game.Missions.Records;
 using Velmoor.Game.Ui;
 
@@ -69,19 +68,6 @@ internal sealed class DialogueQueue(TutorialManager manager)
         FindPanel()?.PlaySequence(next, MarkAsPlayed);
     }
 
-    /// <summary>Those who would speak next count as heard. Who waits, for the hero to come or for the end of a fight, still does.</summary>
-    public void SkipAll()
-    {
-        if (!QuietMoment.IsPeaceful)
-            return;
-
-        for (var index = FindNext(isUrgent: false); index >= 0; index = FindNext(isUrgent: false))
-        {
-            MarkAsPlayed(_waiting[index].Sequence);
-            _waiting.RemoveAt(index);
-        }
-    }
-
     public void Clear() => _waiting.Clear();
 
     private static bool HasListener(TutorialDialogueSequence sequence, bool isUrgent) => isUrgent
@@ -134,18 +120,13 @@ internal sealed class DialogueQueue(TutorialManager manager)
 
     private void MarkAsPlayed()
     {
-        if (_current is not null)
-            MarkAsPlayed(_current);
+        if (_current is { PlayOnce: true })
+        {
+            TutorialSaveData.GetOrCreateSave().MarkDialogueAsPlayed(_current.Key);
+            manager.Trace("MarkSequenceAsPlayed. key=" + _current.Key);
+        }
+
         _current = null;
-    }
-
-    private void MarkAsPlayed(TutorialDialogueSequence sequence)
-    {
-        if (!sequence.PlayOnce)
-            return;
-
-        TutorialSaveData.GetOrCreateSave().MarkDialogueAsPlayed(sequence.Key);
-        manager.Trace("MarkSequenceAsPlayed. key=" + sequence.Key);
     }
 
     private TutorialPanel? FindPanel()

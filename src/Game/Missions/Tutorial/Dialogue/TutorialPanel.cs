@@ -136,13 +136,6 @@ public sealed class TutorialPanel : Component
         onFinished?.Invoke();
     }
 
-    /// <summary>For whoever wants to play on: with this talk he skips those that would follow at once.</summary>
-    public void Skip()
-    {
-        Close();
-        TutorialManager.SkipTalks();
-    }
-
     /// <summary>How far up the paper reaches with the longest of the lines, as a share of the window's height.</summary>
     public float MeasureTop()
     {
@@ -252,7 +245,7 @@ public sealed class TutorialPanel : Component
             NextButton = next,
         });
         Box.Of(root);
-        skip.OnClick.Wire(panel.Skip);
+        skip.OnClick.Wire(panel.Close);
         next.OnClick.Wire(panel.OnPanelClicked);
     }
 }
