@@ -41,15 +41,8 @@ public sealed class VirtualGrid : UiComponent, IContent
         Refresh();
     }
 
-    /// <summary>Gives every card in sight its content again.</summary>
-    public void Refresh()
-    {
-        foreach (var card in _cards.Values)
-            _free.Push(card);
-        _cards.Clear();
-        _shown = default;
-        Update();
-    }
+    /// <summary>Gives every card in sight its content again. Each keeps its place, for a finger may lie on it.</summary>
+    public void Refresh() => Update(showsAll: true);
 
     /// <summary>The card at a place of the list, or null while it is out of sight.</summary>
     public TCard? CardAt<TCard>(int index) where TCard : Component => _cards.GetValueOrDefault(index) as TCard;
@@ -60,23 +53,23 @@ public sealed class VirtualGrid : UiComponent, IContent
             Update();
     }
 
-    private void Update()
+    private void Update(bool showsAll = false)
     {
         if (_make is null)
             return;
         var plan = Grid.PlanFor(Count, Box.Size);
         var (first, end) = RowsInSight(plan);
         (first, end) = (Math.Min(first * plan.Columns, Count), Math.Min(end * plan.Columns, Count));
-        if ((first, end, plan) != _shown)
+        if (showsAll || (first, end, plan) != _shown)
         {
             _shown = (first, end, plan);
-            Place(first, end, plan);
+            Place(first, end, plan, showsAll);
         }
 
         _seenLook = Changes.Look;
     }
 
-    private void Place(int first, int end, in GridPlan plan)
+    private void Place(int first, int end, in GridPlan plan, bool showsAll)
     {
         foreach (var (index, card) in _cards)
         {
@@ -93,6 +86,10 @@ public sealed class VirtualGrid : UiComponent, IContent
                 card = _free.TryPop(out var used) ? used : _make!();
                 card.Object.Active = true;
                 _cards[index] = card;
+                _show!(card, index);
+            }
+            else if (showsAll)
+            {
                 _show!(card, index);
             }
 

@@ -105,6 +105,8 @@ public class WidgetTests
         var shown = grid.CardAt<Label>(1202)!;
         Assert.Equal(("1202", new Vector3(540f, 560f + 750f, 0f)), (shown.Text, shown.Transform.Position));
         Assert.Null(grid.CardAt<Label>(7));
+        grid.Refresh();
+        Assert.Same(shown, grid.CardAt<Label>(1202)); // what its button has begun goes on in its place
         Assert.InRange(content.Object.Children.Count(card => card.Active), 40, 60);
 
         grid.Fill(3, () => content.Object.AddChild("Card", new Label()), (card, index) => card.Text = $"new {index}");

@@ -98,6 +98,23 @@ public class EquipmentScreenTests
         }
     }
 
+    [Theory]
+    [InlineData("PostCap", "Doughnut")]
+    [InlineData("BreadKnife", null)] // takes the doughnut's place in the bag
+    public void A_press_is_for_the_piece_that_it_met_whatever_comes_into_the_bag_meanwhile(string arrival, string? opened)
+    {
+        using var game = Start();
+        Wardrobe.Give("Doughnut");
+        game.OpenEquipment();
+
+        game.Press("Content/Doughnut");
+        Wardrobe.Give(arrival).SetFavourited(true);
+        Controls.Lift();
+        game.Run(0.3f);
+
+        Assert.Equal(opened, IsDetailOpen ? game.Get<UniqueEquipmentCard_DetailView>().UniqueEquipmentSaveData!.Row!.Key : null);
+    }
+
     [Fact]
     public void Slots_hint_at_what_fits_and_follow_what_is_put_on_and_taken_off()
     {

@@ -242,6 +242,19 @@ public class MergeTests
     }
 
     [Fact]
+    public void A_double_click_picks_a_piece_and_does_not_take_it_back()
+    {
+        using var game = Start();
+        Wardrobe.Give("Doughnut", tier: 3);
+        Wardrobe.Give("OnionRing", tier: 3);
+        var view = OpenMerge(game);
+
+        game.DoubleTap("Content/Card");
+
+        Assert.NotNull(view.Selection.Target);
+    }
+
+    [Fact]
     public void Where_nothing_can_be_merged_a_piece_tells_how_many_others_it_lacks()
     {
         using var game = Start();

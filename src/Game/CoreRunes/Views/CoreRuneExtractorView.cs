@@ -101,7 +101,7 @@ public sealed class CoreRuneExtractorView : CoreRuneScreen
         var view = CoreRuneHandmadeCardView.On(card);
         view.BindMaterial(key, CoreRuneHandmadeUI.FormatRequiredAmount(Owned(key), Math.Max(staged, least)), select);
         view.SetState(staged > 0, isBlocked);
-        card.Object.Name = key;
+        card.Item = card.Object.Name = key;
     }
 
     private void RefreshRecipe()

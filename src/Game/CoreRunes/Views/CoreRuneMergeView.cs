@@ -103,7 +103,7 @@ public sealed class CoreRuneMergeView : CoreRuneScreen
         var (rune, view) = (_listed[index], CoreRuneHandmadeCardView.On(card));
         view.BindRuneByMainAffix(rune, () => ToggleRune(rune));
         view.SetState(_selected.Contains(rune), isBlocked: !_selected.Contains(rune) && !CanSelectRune(rune));
-        card.Object.Name = rune.KEY;
+        card.Item = card.Object.Name = rune.KEY;
     }
 
     private void ClearSelection()

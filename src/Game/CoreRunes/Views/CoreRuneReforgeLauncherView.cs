@@ -61,7 +61,7 @@ public sealed class CoreRuneReforgeLauncherView : CoreRuneScreen
         view.BindRuneByMainAffix(rune, () => SelectRune(rune), _isManageMode ? () => OpenRuneDetail(rune) : null);
         view.SetState(!rune.Favourited && _chosenKeys.Contains(rune.KEY), isBlocked: _isManageMode && rune.Favourited);
         card.IsChosen |= !_isManageMode && rune == _current;
-        card.Object.Name = rune.KEY;
+        card.Item = card.Object.Name = rune.KEY;
     }
 
     private void SelectRune(CoreRuneSaveData rune)

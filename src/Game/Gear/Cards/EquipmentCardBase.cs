@@ -33,7 +33,7 @@ public abstract class EquipmentCardBase : Component
 
     public virtual void Bind(in CardFace face, int heroID)
     {
-        (Face, HeroID) = (face, heroID);
+        (Face, HeroID, Card.Item) = (face, heroID, face.Piece);
         Card.Icon.Sprite = face.Icon ?? Sprite.None;
         _favouriteIndicator.Active = face.Piece.Favourited;
         _balanceUpdatedIcon.Active = face.NeedsReset;

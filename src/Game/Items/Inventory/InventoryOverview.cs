@@ -63,6 +63,7 @@ public sealed class InventoryOverview : PopUpView
             Log.Error($"[InventoryOverview] Missing icon for item '{name}' of type '{type}'.");
         }
 
+        card.Item = look.Name;
         card.Show(look.Icon, look.Rarity, "x" + amount.CompactAbbreviate());
     }
 

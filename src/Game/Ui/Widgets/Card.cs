@@ -1,3 +1,4 @@
+using Velmoor.Engine.Input;
 using Velmoor.Engine.Sprites;
 using Velmoor.Engine.Text;
 using Velmoor.Engine.Ui;
@@ -9,12 +10,17 @@ public sealed class Card : TapButton
 {
     private static readonly Color ChosenColor = Color.Hex(0xFFF3B0);
 
+    private object? _pressed;
+
     public required Panel Panel { get; set; }
     public required Image Icon { get; set; }
     public required Label Foot { get; set; }
     public required Label Stars { get; set; }
     public required SceneObject New { get; set; }
     public required SceneObject Mark { get; set; }
+
+    /// <summary>What it shows. If that changes under the finger, the press was meant for what has gone.</summary>
+    public object? Item { get; set; }
 
     /// <summary>Which of a list it shows.</summary>
     public int Place { get; set; }
@@ -33,10 +39,23 @@ public sealed class Card : TapButton
 
     public void ShowEmpty()
     {
+        Item = null;
         Panel.Look = Palette.EmptyCard;
         Icon.Sprite = Sprite.None;
         New.Active = false;
         Foot.Text = Stars.Text = "";
+    }
+
+    protected override void OnPointerDown(PointerEvent pointer)
+    {
+        _pressed = Item;
+        base.OnPointerDown(pointer);
+    }
+
+    protected override void OnPointerClick(PointerEvent pointer)
+    {
+        if (Equals(Item, _pressed))
+            base.OnPointerClick(pointer);
     }
 
     internal static Card Add(SceneObject parent, string name, float side = 150f)

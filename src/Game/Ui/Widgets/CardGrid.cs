@@ -74,6 +74,7 @@ public sealed class CardGrid : Component
     private Card MakeCard()
     {
         var card = Card.Add(Grid.Object, "Card");
+        card.TakesDoubleClicks = false; // where a tap picks a card, another takes it back
         card.OnClick.Add(() => OnTapped.Invoke(card.Place));
         OnCardMade.Invoke(card);
         return card;
