@@ -4,22 +4,13 @@ using Velmoor.Engine.Tweens;
 using Velmoor.Engine.Ui;
 using Velmoor.Engine.Windows;
 using Velmoor.Game.Actors;
-using Velmoor.Game.Actors.Enemies;
-using Velmoor.Game.EndlessDungeon.Props;
 using Velmoor.Game.Heroes;
 using Velmoor.Game.Hud.Unlocks;
-using Velmoor.Game.Items;
-using Velmoor.Game.Items.Drops;
-using Velmoor.Game.Levels.Props;
 using Velmoor.Game.Levels.Props.Gates;
 using Velmoor.Game.Levels.Props.Labels;
-using Velmoor.Game.Levels.Props.Treasure;
 using Velmoor.Game.Levels.Props.Waystones;
-using Velmoor.Game.Levels.Spawns;
-using Velmoor.Game.Missions;
 using Velmoor.Game.Missions.Npcs;
 using Velmoor.Game.Missions.Records;
-using Velmoor.Game.Missions.Rows;
 using Velmoor.Game.Ui;
 using Velmoor.Game.Ui.Following;
 
@@ -34,8 +25,6 @@ namespace Velmoor.Game.Levels.Guidance;
 public sealed class GpsManager : Singleton
 {
     private const float ArrivalDistance = 12f;
-    private const float SecondsBetweenLooks = 0.5f; // for another camp, while one hunts
-    private const float NearbyPassage = 25f; // metres of way: as quick as the map, and soon in the picture
     private const float ArrowDistance = 4.5f; // nearer places lie within the arrow's circle, and it would point away from them
     private const float FoundDistance = 7f; // where the player sees what he has asked for
     private const float FadeSeconds = 0.3f;
@@ -49,17 +38,10 @@ public sealed class GpsManager : Singleton
     private static readonly Rect Picture = new(0.03f, 0.03f, 0.94f, 0.94f);
 
     private readonly GpsWay _way = new();
-    private readonly HuntingGround _huntingGround;
+    private readonly MissionGoals _goals;
     private Transform? _override;
     private bool _leadsOnce; // until the hero is there
-    private Transform? _besideMap; // the passage into the area to which the map takes the hero, too
     private MapProp_Gate? _toll;
-    private EnemySpawnPoint_ProjectBase? _camp; // where the mission is hunted
-    private bool _isCampEmptied;
-    private float _nextLookAt;
-    private MissionData? _mission;
-    private Transform? _missionPlace; // null while it lies in another area
-    private ItemType _sought; // what the mission wants picked up
     private MapPropLabel? _arrivalMarker;
     private bool _leadsToPerson;
     private float _foughtUntil = float.NegativeInfinity;
@@ -84,7 +66,7 @@ public sealed class GpsManager : Singleton
     /// <summary>The closed gate on the way to the mission.</summary>
     public MapProp_Gate? Toll => _toll.OrNull();
 
-    public GpsManager() => _huntingGround = new HuntingGround(_way);
+    public GpsManager() => _goals = new MissionGoals(_way);
 
     /// <summary>That mission is done in a menu.</summary>
     public static bool UsesStatsMenuTutorial(int currentMissionId) => currentMissionId == MainMissionSaveData.Mission2Id;
@@ -100,10 +82,10 @@ public sealed class GpsManager : Singleton
 
     protected override void OnLateFrameUpdate()
     {
-        if (_camp.OrNull() is { } camp && (camp.IsEmptied != _isCampEmptied || Time.Now >= _nextLookAt))
+        if (_override is null && _goals.IsLookDue)
             SetGPS();
-        if (_besideMap is not null)
-            GuidancePoint = FindNearbyPassage();
+        if (_override is null && _goals.IsBesideMap)
+            GuidancePoint = _goals.FindNearbyPassage();
         if (FindGoal() is { } goal && PartyManager.Instance?.LeaderHeroPlayer is { ActiveAndEnabled: true } hero)
         {
             Lead(hero, goal);
@@ -134,20 +116,10 @@ public sealed class GpsManager : Singleton
             _experiment.ResolveAsync().Forget();
         }
 
-        _besideMap = null;
         if (_leadsOnce && (_override is not { Object.ActiveInHierarchy: true } // it was in another area
-            || _mission != MainMissionSaveData.GetSave()?.GetMissionData()))
+            || _goals.Mission != MainMissionSaveData.GetSave()?.GetMissionData()))
             (_override, _leadsOnce) = (null, false);
-        GuidancePoint = _override is { Object.ActiveInHierarchy: true } ? _override : FindMissionPoint();
-        _camp = _override is null ? HuntingGround.CampAt(GuidancePoint) : null;
-        _isCampEmptied = _camp is { IsEmptied: true };
-        _sought = _mission?.GetMissionObjective() switch
-        {
-            MissionObjective.CollectRaw => ItemType.RawItem,
-            MissionObjective.CollectGold => ItemType.Gold,
-            _ => ItemType.None,
-        };
-        _nextLookAt = Time.Now + SecondsBetweenLooks;
+        GuidancePoint = _override is { Object.ActiveInHierarchy: true } ? _override : _goals.TakeUpMission();
         _leadsToPerson = GuidancePoint?.Object.FindAllInChildren<NPC>().Count > 0;
         if (GuidancePoint is null)
             SetToll(null);
@@ -181,125 +153,35 @@ public sealed class GpsManager : Singleton
             return;
 
         if (!_leadsOnce)
-            _huntingGround.TakeBack();
+            _goals.TakeBack();
         _override = null;
         SetGPS();
     }
-
-    private static Transform? FindPortal() => Scene.InPlay<MapProp_AreaSwitchPortal>() is [var portal] ? portal.Transform : null;
-
-    /// <summary>What he has won, as long as he is where he won it.</summary>
-    private static Transform? FindVictoryChest() =>
-        LevelManager.Instance is { CurrentGameMode: GameMode.TimedBoss } && Scene.InPlay<VictoryChest>() is [{ IsWaiting: true } chest, ..] ? chest.Transform : null;
 
     private static bool Heals(Transform? place) => place?.Object.Find<MapProp_Waystone>() is not null;
 
     private static bool IsIn(Rect view, Vector3 place) =>
         Camera.Main?.WorldToScreen(place) is { Z: > 0f } pixel && view.Contains(pixel.AsVector2() / Screen.Size);
 
-    private Transform? FindMissionPoint()
-    {
-        var record = MainMissionSaveData.GetSave();
-        _mission = record?.GetMissionData();
-        _missionPlace = null;
-        if (record is not { ObjectiveReached: false } || _mission is null || UsesStatsMenuTutorial(record.ID)
-            || LevelManager.Instance is not { ClonedArea: { } area } level)
-        {
-            return null;
-        }
-
-        if (level.CurrentAreaData!.Key != _mission.AreaKey || !_mission.CountsIn(level.CurrentTier))
-        {
-            if (TravelStep.ToMission() is not { } step || step.Tier != level.CurrentTier)
-                return null;
-
-            var passage = area.GetAreaSwitchTriggers().Find(passage => passage.AreaKey == step.AreaKey)?.Transform;
-            _besideMap = step.IsOnFoot ? null : passage;
-            return step.IsOnFoot ? passage : FindNearbyPassage();
-        }
-
-        _missionPlace = area.GPSPoints.ElementAtOrDefault(_mission.GPSPoint);
-        if (_missionPlace is not null)
-            return _huntingGround.Find(_mission, _missionPlace);
-        Log.Error($"[GPS] Invalid GPSPoint index {_mission.GPSPoint} for mission area {_mission.AreaKey}. Count={area.GPSPoints.Count}");
-        return null;
-    }
-
-    private Transform? FindNearbyPassage() =>
-        _besideMap is { } passage && passage.Object.Exists() && PartyManager.Instance?.LeaderHeroPlayer is { ActiveAndEnabled: true } hero
-        && _way.IsWithin(NearbyPassage, hero, passage.Position)
-            ? passage
-            : null;
-
     /// <summary>A lesson's place waits until no screen lies over the game.</summary>
-    private Transform? FindGoal() => _override is null
-        ? FindVictoryChest() ?? (GuidancePoint is null
-            ? FindPortal() ?? FindBoss() ?? FindCellarDoor()
-            : FindNamedFoe() ?? FindLoot() ?? FindHunter() ?? GuidancePoint)
-        : UIController.HasOpenUI() || PopUPMenuUI_NewFunctionUnlock.IsOpen ? null : GuidancePoint;
-
-    /// <summary>Whoever runs from him in his room may lose sight of him.</summary>
-    private static Transform? FindBoss() =>
-        LevelManager.Instance is { CurrentGameMode: GameMode.TimedBoss } && Scene.InPlay<Boss>() is [{ IsDead: false } boss, ..] ? boss.Transform : null;
-
-    /// <summary>Not between two missions: the next begins in a moment, and may lead elsewhere.</summary>
-    private static Transform? FindCellarDoor() => MainMissionChain.HasReward() ? null : MapProp_EndlessDungeonEntrance.FindSought();
-
-    /// <summary>The one foe whom the mission names, while he is there: he may stand metres beside his ring, and has a mark of his own.</summary>
-    private Transform? FindNamedFoe()
+    private Goal? FindGoal()
     {
-        var marks = Scene.InPlay<MissionMarker>();
-        for (var i = 0; _mission is { TargetValue: 1 } && i < marks.Count; i++)
-        {
-            if (marks[i].Pointer.Active)
-                return marks[i].Enemy.Transform;
-        }
-
-        return null;
+        if (_override is null)
+            return _goals.FindGoal(GuidancePoint);
+        return GuidancePoint is { } point && !UIController.HasOpenUI() && !PopUPMenuUI_NewFunctionUnlock.IsOpen
+            ? new Goal(point, Heals(point) ? GoalSign.Arrow : GoalSign.Marker)
+            : null;
     }
 
-    /// <summary>The nearest thing around him that he has to pick up: it comes before the next pack.</summary>
-    private Transform? FindLoot()
-    {
-        if (_sought == ItemType.None || PartyManager.Instance?.LeaderHeroPlayer is not { } hero)
-            return null;
-
-        var (drops, nearest, least) = (DropItem.GetDropItems(), (Transform?)null, ArrivalDistance);
-        for (var i = 0; i < drops.Count; i++)
-        {
-            var distance = Vector3.Distance(hero.Transform.Position, drops[i].Transform.Position);
-            if (distance < least && drops[i].DropManagerItemType == _sought && drops[i] is { IsDropItemLanded: true, IsGiven: false })
-                (nearest, least) = (drops[i].Transform, distance);
-        }
-
-        return nearest;
-    }
-
-    /// <summary>The nearest of a pack that has left its camp to get him, while he strikes nobody: the marker would stand over an empty place.</summary>
-    private Transform? FindHunter()
-    {
-        if (_camp.OrNull() is not { IsFighting: true } camp || PartyManager.Instance?.LeaderHeroPlayer is not { } hero || hero.Target.Exists())
-            return null;
-
-        Enemy? nearest = null;
-        foreach (var foe in camp.Enemies)
-        {
-            if (foe is { isAlerted: true, IsDead: false } && (nearest is null || DistanceTo(foe) < DistanceTo(nearest)))
-                nearest = foe;
-        }
-
-        return nearest?.Transform;
-
-        float DistanceTo(Enemy foe) => Vector3.Distance(hero.Transform.Position, foe.Transform.Position);
-    }
-
-    private void Lead(HeroPlayer hero, Transform goal)
+    private void Lead(HeroPlayer hero, Goal goal)
     {
         var isForMission = _override is null && GuidancePoint is not null;
-        var gate = _way.FindGate(hero.Transform.Position, (GuidancePoint ?? goal).Position);
+        var gate = _way.FindGate(hero.Transform.Position, (GuidancePoint ?? goal.Place).Position);
         SetToll(isForMission ? gate : null);
 
-        var place = gate?.Transform ?? goal;
+        if (gate is not null)
+            goal = new Goal(gate.Transform, goal.Sign == GoalSign.Foe ? GoalSign.Marker : goal.Sign);
+        var (place, sign) = goal;
         var distance = Vector3.Distance(hero.Transform.Position, place.Position);
         var isNear = distance < ArrivalDistance;
         if (_leadsOnce && gate is null && distance < FoundDistance)
@@ -308,18 +190,15 @@ public sealed class GpsManager : Singleton
             return;
         }
 
-        if (isForMission && gate is null && _missionPlace is { } own && Vector3.Distance(hero.Transform.Position, own.Position) < ArrivalDistance)
+        if (isForMission && gate is null && _goals.Place is { } own && Vector3.Distance(hero.Transform.Position, own.Position) < ArrivalDistance)
             _experiment?.ReportArrival(); // not at a passage on the way there
 
-        var isFoe = place.Object.Find<Enemy>() is not null; // who comes into the picture by himself
-        var isToBeHealed = _override is not null && Heals(GuidancePoint); // a marker over the stone might stand on his head
-        var hasMarker = isNear && !isFoe && !isToBeHealed
-            && (goal != GuidancePoint || _override is not null || _mission is { ShowArrowAtDestination: true }); // chest and portal always have one
+        var hasMarker = isNear && sign == GoalSign.Marker;
         Mark(hasMarker ? place : null);
-        var isSeen = hasMarker ? _arrivalMarker!.IsSeen : IsIn(isFoe ? Picture : ClearView, place.Position);
-        var showsArrow = isToBeHealed || (!isNear && !isFoe) || (distance > ArrowDistance && !isSeen);
+        var isSeen = hasMarker ? _arrivalMarker!.IsSeen : IsIn(sign == GoalSign.Foe ? Picture : ClearView, place.Position);
+        var showsArrow = sign == GoalSign.Arrow || (!isNear && sign != GoalSign.Foe) || (distance > ArrowDistance && !isSeen);
         ShowArrow(showsArrow);
-        FadeInFight(hero.Target.Exists() && !isFoe);
+        FadeInFight(hero.Target.Exists() && sign != GoalSign.Foe);
         if (showsArrow)
             Point(hero, place.Position, isForMission);
     }
