@@ -1,9 +1,10 @@
 using QV.Affixes;
 using QV.GameActors;
 using Velmoor.Game.Actors;
-using Velmoor.Game.Actors.Damage;
 using Velmoor.Game.Actors.Loadout;
 using Velmoor.Game.Actors.Rows;
+using Velmoor.Game.Attacks;
+using Velmoor.Game.Attacks.Damage;
 using Velmoor.Game.Data;
 using Velmoor.Game.Gear;
 using Velmoor.Game.Gear.Records;

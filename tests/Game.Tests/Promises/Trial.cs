@@ -1,8 +1,8 @@
 using System.Text.RegularExpressions;
 using Velmoor.Engine.Assets;
 using Velmoor.Game.Actors;
-using Velmoor.Game.Actors.Damage;
 using Velmoor.Game.Attacks;
+using Velmoor.Game.Attacks.Damage;
 using Velmoor.Game.Attacks.Rows;
 using Velmoor.Game.Data;
 using Velmoor.Game.DevTools;

@@ -1,5 +1,5 @@
-using Velmoor.Game.Actors;
-using Velmoor.Game.Actors.Damage;
+using Velmoor.Game.Attacks;
+using Velmoor.Game.Attacks.Damage;
 using Velmoor.Game.Attacks.Rows;
 using Velmoor.Game.Data;
 using Velmoor.Game.Heroes.Records;

@@ -1,12 +1,12 @@
 using QV.GameActors;
-using Velmoor.Game.Attacks;
+using Velmoor.Game.Actors;
 using Velmoor.Game.Attacks.Rows;
 using Velmoor.Game.Data;
 using Velmoor.Game.Gear;
 using Velmoor.Game.Heroes;
 using Velmoor.Game.Heroes.Rows;
 
-namespace Velmoor.Game.Actors.Damage;
+namespace Velmoor.Game.Attacks.Damage;
 
 /// <summary>Who strikes. All but a fighter strike with the strength of their owner.</summary>
 internal enum Striker

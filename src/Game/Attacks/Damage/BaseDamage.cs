@@ -1,7 +1,6 @@
-using Velmoor.Game.Attacks;
 using Velmoor.Game.Data;
 
-namespace Velmoor.Game.Actors.Damage;
+namespace Velmoor.Game.Attacks.Damage;
 
 /// <summary>What a hit is worth before bonuses and defences: a plain hit, or the share of one that a skill or a status gets.</summary>
 internal static class BaseDamage

@@ -1,12 +1,11 @@
 using QV.GameActors;
-using Velmoor.Game.Attacks;
 using Velmoor.Game.Attacks.Launchers;
 using Velmoor.Game.Attacks.Rows;
 using Velmoor.Game.Data;
 using Velmoor.Game.Gear;
 using Velmoor.Game.Gear.Rows;
 
-namespace Velmoor.Game.Actors.Damage;
+namespace Velmoor.Game.Attacks.Damage;
 
 /// <summary>A weapon in a hand, or one that would be in it.</summary>
 /// <param name="Stats">The weapon's own; most bonuses go to whoever holds it.</param>

@@ -1,6 +1,6 @@
 using Velmoor.Game.Abilities.Tables;
-using Velmoor.Game.Actors.Damage;
-using Velmoor.Game.Attacks;
+using Velmoor.Game.Actors;
+using Velmoor.Game.Attacks.Damage;
 using Velmoor.Game.Attacks.Rows;
 using Velmoor.Game.Data;
 using Velmoor.Game.Gear;
@@ -8,7 +8,7 @@ using Velmoor.Game.Heroes;
 using Velmoor.Game.Heroes.Records;
 using Velmoor.Game.Heroes.Skills.Weaving;
 
-namespace Velmoor.Game.Actors;
+namespace Velmoor.Game.Attacks;
 
 /// <summary>The one damage formula. It is computed in 32-bit floats, in the order written.</summary>
 public static class AttackCalculation_ProjectBase
