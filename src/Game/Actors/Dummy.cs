@@ -9,6 +9,8 @@ public sealed class Dummy : Enemy
     [field: ThreadStatic]
     public static event Action<int>? OnDummyDamageTaken;
 
+    public override bool IsHunting => false;
+
     protected override void OnStarted() => FreezeDummyMovement();
 
     public override void Initialize(int level)

@@ -59,6 +59,10 @@ public class Enemy : CharacterActor
     public EnemyCombatRules? CombatRules { get; private set; }
     public Vector3 SpawnOrigin { get; private set; }
     public bool IsRetreating { get; private set; }
+
+    /// <summary>It is after the hero, and not on its way home.</summary>
+    public virtual bool IsHunting => isAlerted && !IsRetreating;
+
     public bool IsPerformanceDormant => _dormancy.IsDormant;
 
     /// <summary>Until then it only stands there, so that the hero can see who has come.</summary>

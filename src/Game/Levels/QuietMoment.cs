@@ -45,7 +45,7 @@ public static class QuietMoment
         var foes = Scene.InPlay<Enemy>();
         for (var i = 0; i < foes.Count; i++)
         {
-            if (foes[i] is { isAlerted: true, IsRetreating: false } and not Dummy)
+            if (foes[i].IsHunting)
                 return true;
         }
 

@@ -58,8 +58,7 @@ public sealed class ReachRing : Component
     }
 
     private bool IsStepShortOfFoe() => Hero.uniqueWeapon?.EquipmentData?.GetAttackRange() is { } reach
-        && GameActorContainer.GetClosestCharacterActor(Hero.Transform.Position, reach + StepMetres, Hero)
-            is Enemy { isAlerted: true, IsRetreating: false } and not Dummy;
+        && GameActorContainer.GetClosestCharacterActor(Hero.Transform.Position, reach + StepMetres, Hero) is Enemy { IsHunting: true };
 
     private void Shine() => _shinesUntil = Time.Now + ShineSeconds;
 }

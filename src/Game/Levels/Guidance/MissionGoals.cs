@@ -151,7 +151,7 @@ internal sealed class MissionGoals(GpsWay way)
         Enemy? nearest = null;
         foreach (var foe in camp.Enemies)
         {
-            if (foe is { isAlerted: true, IsDead: false } && (nearest is null || DistanceTo(foe) < DistanceTo(nearest)))
+            if (foe is { IsHunting: true, IsDead: false } && (nearest is null || DistanceTo(foe) < DistanceTo(nearest)))
                 nearest = foe;
         }
 

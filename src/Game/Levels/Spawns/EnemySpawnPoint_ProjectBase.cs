@@ -51,7 +51,7 @@ public class EnemySpawnPoint_ProjectBase : EnemySpawnPoint, IEnemySpawnQueueItem
     public bool IsNoticingHero { get; private set; }
 
     /// <summary>One of its pack is after the hero.</summary>
-    public bool IsFighting => Enemies.Exists(static enemy => enemy is { isAlerted: true, IsRetreating: false, IsDead: false });
+    public bool IsFighting => Enemies.Exists(static enemy => enemy is { IsHunting: true, IsDead: false });
 
     /// <summary>Nobody is there, and nobody would come yet.</summary>
     public bool IsEmptied => AliveCount == 0 && _request is null && !IsReadyForSpawn;
