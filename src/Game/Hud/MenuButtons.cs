@@ -95,7 +95,7 @@ internal static class MenuButtons
             StepBackInFight.AddTo(piece, isForTaps: true);
 
         var morePanel = TopFunctionPanel.Add(root, more);
-        root.Add(new MarkLimit { Buttons = [more, equipment, skills, stats, dailies, shop, mainPass.Button, resourcePass.Button, map] });
+        root.Add(new MarkLimit { Buttons = [more, dailies, equipment, skills, stats, shop, mainPass.Button, resourcePass.Button, map] });
         root.Add(new MenuButtonsManager
         {
             StatsButton = stats,

@@ -23,6 +23,7 @@ using Velmoor.Game.Levels.Props.Labels;
 using Velmoor.Game.Levels.Records;
 using Velmoor.Game.Levels.Rows;
 using Velmoor.Game.Missions;
+using Velmoor.Game.Missions.Records;
 using Velmoor.Game.Missions.Tutorial.Dialogue;
 using Velmoor.Game.Missions.Views;
 using Velmoor.Game.Save;
@@ -448,6 +449,10 @@ public class MenuBarTests
         Assert.InRange(ListMarks().Count, 1, 4);
         if (mission < 11)
             return;
+
+        SaveHandler.GetAll<DailyMissionSaveData>()[0].SetToObjectiveReached();
+        game.Step();
+        Assert.Contains("Dailies", ListMarks()); // its reward goes at midnight
 
         game.Tap("Bar/Equipment"); // to look at what is new is enough
         game.Settle();

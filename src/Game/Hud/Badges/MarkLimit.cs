@@ -7,7 +7,7 @@ internal sealed class MarkLimit : Component
 
     private SceneObject[] _marks = [];
 
-    /// <summary>The most useful first.</summary>
+    /// <summary>What may lapse comes first, then the most useful.</summary>
     public required MissionLockedMenuButton[] Buttons { get; init; }
 
     protected override void OnStarted() => _marks = Array.ConvertAll(Buttons, static button => button.Object.FindChild(MenuBadges.Name)!);
