@@ -20,6 +20,8 @@ public class Enemy : CharacterActor
     private const int Camp = 1;
     private const float AlertSeconds = 0.8f;
     private const float CriticalChanceAgainstRunes = 100f; // a tenth of its hits
+    private const float StraightAngle = 15f; // degrees
+    private const float StepWithinReach = 0.6f; // metres; whoever has come nearer won't stop, but runs past it
 
     private readonly Dormancy _dormancy;
     private readonly Retreat _retreat;
@@ -310,8 +312,19 @@ public class Enemy : CharacterActor
         FindAllInChildren<ChangeOfLook>(includeInactive: true).ForEach(look => look.SetOwner(this));
     }
 
-    internal override Vector3 Foresee(Transform target, float seconds) =>
-        Target is HeroPlayer hero && hero.Transform == target ? hero.PlaceIn(seconds) : target.Position;
+    /// <summary>Whoever runs straight at it comes to fight, and stops where his weapon reaches it.</summary>
+    internal override Vector3 Foresee(Transform target, float seconds)
+    {
+        if (Target is not HeroPlayer hero || hero.Transform != target)
+            return target.Position;
+
+        var place = hero.PlaceIn(seconds);
+        var (way, toFoe) = ((place - target.Position).Flat(), (Transform.Position - target.Position).Flat());
+        var toReach = toFoe.Length() - Agent.Radius - (hero.uniqueWeapon?.EquipmentData?.GetAttackRange() ?? 0f);
+        var comesToFight = toReach > -StepWithinReach
+            && Angle.Between(way, toFoe) < StraightAngle && Angle.Between(way, hero.dragDirection) < StraightAngle;
+        return comesToFight && toReach < way.Length() ? hero.PlaceIn(seconds * MathF.Max(toReach, 0f) / way.Length()) : place;
+    }
 
     internal override void ForgetAction()
     {

@@ -8,7 +8,7 @@ using Velmoor.Game.DevTools;
 
 namespace Velmoor.Game.Tests.Foes;
 
-/// <summary>One foe against a hero who has no weapon and can take any number of blows.</summary>
+/// <summary>One foe against a hero who can take any number of blows, and has no weapon unless he is armed.</summary>
 internal sealed class Duel : IDisposable
 {
     public GameHost Game { get; }
@@ -27,11 +27,11 @@ internal sealed class Duel : IDisposable
     public List<GroundMark> Warnings =>
         [.. new[] { Foe.Object, PoolingSystem.Instance.Object }.SelectMany(root => root.FindAllInChildren<GroundMark>()).Where(mark => mark.Color == GroundMark.Danger)];
 
-    public Duel(string key, float distance = 6f, int framesPerSecond = 60)
+    public Duel(string key, float distance = 6f, int framesPerSecond = 60, bool isArmed = false)
     {
         Game = new GameHost(new GameOptions { FrameSeconds = 1f / framesPerSecond });
         Arena.Open();
-        Hero = Arena.AddHero("Aldren");
+        Hero = Arena.AddHero("Aldren", isUnlocked: isArmed);
         Hero.GetStat("MaxHealth").SetBaseValue(100_000f);
         Hero.SetHealthByRatio(100);
         Foe = Arena.AddFoe(key, Vector3.UnitZ * distance);

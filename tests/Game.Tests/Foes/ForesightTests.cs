@@ -119,4 +119,22 @@ public sealed class ForesightTests
 
         Assert.Single(duel.Hits);
     }
+
+    [Theory]
+    [InlineData("Wolf")]
+    [InlineData("PanBeetle")]
+    [InlineData("Duchess")]
+    public void A_foe_hits_a_hero_who_runs_up_to_it_and_stops_where_his_weapon_reaches(string key)
+    {
+        using var duel = new Duel(key, distance: 17f, isArmed: true);
+        duel.Foe.SetToAlert(invokeOthers: false);
+        var reach = duel.Hero.uniqueWeapon!.EquipmentData!.GetAttackRange() + duel.Foe.Agent.Radius;
+        duel.Game.RunUntil(() =>
+        {
+            Legs.Steer(duel.Distance > reach * 0.95f ? Vector3.UnitZ : Vector3.Zero);
+            return duel.Hits.Count > 0 || duel.Begun.Count > 1;
+        });
+
+        Assert.Single(duel.Begun);
+    }
 }
