@@ -1,5 +1,6 @@
 using Velmoor.Engine.Ui;
 using Velmoor.Engine.Windows;
+using Velmoor.Game.Data;
 using Velmoor.Game.DevTools;
 using Velmoor.Game.DevTools.WaysIn;
 using Velmoor.Game.Heroes;
@@ -10,6 +11,7 @@ using Velmoor.Game.Missions;
 using Velmoor.Game.Missions.Dailies;
 using Velmoor.Game.Missions.Npcs;
 using Velmoor.Game.Missions.Records;
+using Velmoor.Game.Missions.Rows;
 using Velmoor.Game.Missions.Views;
 using Velmoor.Game.Save;
 using Velmoor.Game.Startup;
@@ -246,5 +248,18 @@ public class DailyTests
             var expected = new Random(DailyStageNpcSystem.GetDeterministicHash($"{day}:{slot}")).Next(candidates.Count);
             Assert.Same(candidates[expected], DailyStageNpcSystem.SelectCandidate($"{day}", slot, candidates));
         }
+    }
+
+    [Fact]
+    public void Another_visitor_comes_on_two_of_three_days_at_least()
+    {
+        var table = DailyStageNpcCandidates.BuildCache(ShippedTables.RowsOf<DailyStageNpcData>("DailyStageNpcAssignmentSaveData"));
+        Assert.All(table.GetAllSlotIDs(), slot =>
+        {
+            var visitors = Enumerable.Range(0, 365).Select(day => Draw($"{new DateTime(2027, 1, 1).AddDays(day):yyyyMMdd}", slot)).ToList();
+            Assert.InRange(visitors.Zip(visitors.Skip(1)).Count(days => days.First != days.Second), 243, 364);
+        });
+
+        DailyStageNpcCandidate Draw(string day, string slot) => DailyStageNpcSystem.SelectCandidate(day, slot, table.GetCandidates(slot));
     }
 }

@@ -15,6 +15,8 @@ public sealed class DailyStageNpcData : IGameData
     public string AreaKey { get; init; } = "";
 
     public string LocationKey { get; init; } = "";
+
+    /// <summary>Its length decides how often the draw changes: 20 or 24 letters suit, while 22 keep a visitor for a month.</summary>
     public string SlotID { get; init; } = "";
 
     [MadeFrom]
