@@ -25,8 +25,11 @@ public readonly record struct StatsSnapshot(
     /// <summary>A hero of the player's: the leader as he stands there, any other in what he wears.</summary>
     public static StatsSnapshot Of(int heroID) =>
         heroID == PartySaveData.LeaderID ? PartyManager.Instance?.LeaderHeroPlayer is { } leader ? Of(leader) : default
-        : GameDataManager.Instance.GetGameDataWithID<CharacterData>(heroID) is { } row ? Of(row, HeroSaveData.Find(heroID)?.GetWornUniques() ?? [])
-        : default;
+        : Of(heroID, HeroSaveData.Find(heroID)?.GetWornUniques() ?? []);
+
+    /// <summary>A hero as he would be in these pieces. All is 0 for one whose row is gone.</summary>
+    internal static StatsSnapshot Of(int heroID, IReadOnlyList<UniqueEquipmentSaveData> worn) =>
+        GameDataManager.Instance.GetGameDataWithID<CharacterData>(heroID) is { } row ? Of(row, worn) : default;
 
     /// <summary>A hero whom the player does not own yet, as he will join: with the upgrades, and the weapon that he brings.</summary>
     public static StatsSnapshot OfNewcomer(CharacterData row) => Of(row, [HeroSaveData.PrepareBrought(

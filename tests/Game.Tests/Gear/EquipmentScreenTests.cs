@@ -6,6 +6,7 @@ using Velmoor.Game.Gear;
 using Velmoor.Game.Gear.Cards;
 using Velmoor.Game.Gear.Details;
 using Velmoor.Game.Gear.Inventory;
+using Velmoor.Game.Gear.Merging;
 using Velmoor.Game.Gear.Records;
 using Velmoor.Game.Gear.Rows;
 using Velmoor.Game.Heroes;
@@ -466,6 +467,24 @@ public class EquipmentScreenTests
 
         Assert.Equal((EquipmentPosition.Head, 0), (cap.EquipmentPosition, Leader.EquippedUniquePresets.Count));
         Assert.True(game.Get<EquipmentPresetPanel>().EmptyText.Object.Active);
+    }
+
+    [Fact]
+    public void What_has_left_the_tables_stops_no_screen()
+    {
+        const int gone = 987_654;
+        using var game = Start();
+        for (var i = 0; i < 3; i++)
+            SaveHandler.Set(new UniqueEquipmentSaveData { KEY = $"{i}", ID = gone, amount = 1 });
+        SaveHandler.Set(new HeroSaveData { KEY = $"{gone}", ID = gone });
+        Wardrobe.Wear("PostCap", heroID: gone);
+        PartyManager.Instance!.ChangeHero(gone);
+
+        game.OpenEquipment();
+        game.TapThrough("Head/PostCap", "UniqueEquipmentDetailView/Window/Close", "Buttons/Merge", "Content/Card");
+        Assert.Null(game.Get<UniqueEquipmentMergeView>().Selection.Target);
+        game.TapThrough("MergeView/Window/Close", "Buttons/Party", "Ready");
+        Assert.NotEqual(gone, PartySaveData.LeaderID);
     }
 
     /// <summary>As after the shop's tour in mission 6: the chest's piece lies in the bag.</summary>

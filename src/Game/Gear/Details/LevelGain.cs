@@ -1,5 +1,3 @@
-using Velmoor.Game.Actors.Rows;
-using Velmoor.Game.Data;
 using Velmoor.Game.Gear.Records;
 using Velmoor.Game.Gear.Rows;
 using Velmoor.Game.Heroes;
@@ -38,7 +36,7 @@ internal static class LevelGain
         var hero = HeroSaveData.Find(heroID)!;
         var place = piece.IsWorn ? piece.EquipmentPosition : piece.FindPositionOn(hero);
         var others = hero.GetWornUniques().Where(worn => worn.EquipmentPosition != place);
-        return StatsSnapshot.Of(GameDataManager.Instance.GetGameDataWithID<CharacterData>(heroID)!, [.. others, piece]);
+        return StatsSnapshot.Of(heroID, [.. others, piece]);
     }
 
     private static UniqueEquipmentSaveData Raise(UniqueEquipmentSaveData piece) => new()

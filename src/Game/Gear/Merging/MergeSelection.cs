@@ -124,7 +124,8 @@ public sealed class MergeSelection
         return result;
     }
 
-    internal static bool IsUsableFood(UniqueEquipmentSaveData piece) => FindFoodRefusal(piece) is null;
+    /// <summary>A piece whose row is gone feeds nothing, its like included.</summary>
+    internal static bool IsUsableFood(UniqueEquipmentSaveData piece) => piece.Row is not null && FindFoodRefusal(piece) is null;
 
     /// <summary>Where the result belongs: in the slot of the worn target, or else where the leader wears a food. Null in the bag.</summary>
     private (EquipmentPosition Position, int HeroID)? FindPlace() =>

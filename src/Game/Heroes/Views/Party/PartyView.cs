@@ -111,9 +111,9 @@ public sealed class PartyView : PopUpView
 
     public void RefreshView()
     {
-        if (!StarterHeroABTest.ShouldShowHeroInPartyView(_currentHeroViewID))
+        if (FindRow(_currentHeroViewID) is null || !StarterHeroABTest.ShouldShowHeroInPartyView(_currentHeroViewID))
             _currentHeroViewID = StarterHeroABTest.GetAssignedStarterHeroID();
-        SetCharacterData(GameDataManager.Instance.GetGameDataWithID<CharacterData>(_currentHeroViewID)!);
+        SetCharacterData(FindRow(_currentHeroViewID)!);
         HeroScreenSpaceView.SetView(_currentHeroViewID);
         RefreshPurchaseButtons();
         foreach (var row in GameDataManager.Instance.GetAllGameData<CharacterData>()!)
@@ -122,6 +122,8 @@ public sealed class PartyView : PopUpView
                 (_cards.GetValueOrDefault(row.ID) ?? AddCard(row)).Initialize(row.ID, isShown: row.ID == _currentHeroViewID);
         }
     }
+
+    private static CharacterData? FindRow(int heroID) => GameDataManager.Instance.GetGameDataWithID<CharacterData>(heroID);
 
     /// <summary>A new leader keeps the pose of this screen until his first step.</summary>
     private static void Pose(HeroPlayer hero)
