@@ -18,6 +18,8 @@ public sealed partial class ContentCheckTests : IDisposable
         ("tables/AreaData.json", "\"ClearWaves\"", "\"Picnic\"", "tables/AreaData.json, row \"TutorialMap\", GameMode: found \"Picnic\", expected one of None, ClearWaves, TimedBoss, EndlessDungeon"),
         ("tables/UpgradeData.json", "\"ID\": 1,", "\"ID\": 0,", "tables/UpgradeData.json, row \"Health\", ID: found 0, expected a number that no other row has"),
         ("tables/GetItemsData.json", "GetSkill(102)", "GetSkill(Stompp)", "tables/GetItemsData.json, row \"TutorialCommonSkillBook\", GetItems: found \"GetSkill(Stompp)\", expected a row of SkillData"),
+        ("tables/AuctionHouseData.json", "\"Gems\"", "\"Gem\"", "tables/AuctionHouseData.json, row \"Offer-Common-GemsForWhatsits\", Cost_ItemType: found \"Gem\", expected "),
+        ("tables/SkillData.json", "\"Sword;Hammer\"", "\"Sword|Hamer\"", "tables/SkillData.json, row \"Gatecrash\", EquipmentTypeRequired: found \"Hamer\", expected one of "),
         ("tables/EnemyGroupData.json", "Grubbin(1)", "Grubbin(one)", "tables/EnemyGroupData.json, row \"yard1\", EnemyGroup: found \"Grubbin(one)\", expected a foe and its weight such as Wolf(2)"),
         ("tables/MissionData.json", "\"GPSPoint\": 14", "\"GPSPoint\": 140", "tables/MissionData.json, row \"Main_1\", GPSPoint: found 140, expected one of the "),
         ("areas/TutorialMap.json", "\"places\"", "\"plaices\"", "areas/TutorialMap.json, "),
@@ -57,6 +59,17 @@ public sealed partial class ContentCheckTests : IDisposable
         ("sounds/effects/hits.json", "\"loudness\": ", "\"loudness\": \"high\", \"was\": ", "sounds/effects/hits.json, line {line}, $.loudness: "),
     ];
 
+    /// <summary>What the game reads as well, so nobody is told of it.</summary>
+    private static readonly (string File, string Right, string Wrong, string Told)[] OtherWays =
+    [
+        ("tables/UpgradeData.json", "\"MaxLevel\": 100", "\"MaxLevel\": 0", ""),
+        ("tables/AuctionHouseData.json", "\"RawItem\", \"Cost_ItemKey\": \"BlankScroll\"", "\"BlankScroll\"", ""),
+        ("tables/MissionData.json", "\"MissionObjective\": \"OpenAnyChest\"", "\"MissionObjective\": \"OpenChest\"", ""),
+        ("tables/SkillData.json", "\"Sword;Staff\"", "\"Sword|Staff\"", ""),
+        ("tables/RawItemData.json", "\"Area0;MillHill", "\"Area0|MillHill", ""),
+        ("tables/RawItemData.json", "\"AuctionAvailableRegion\": \"", "\"AuctionAvailableRegion\": \"Rustmaw|", ""),
+    ];
+
     /// <summary>Each names something that is not there. They are looked for once all cells and sounds can be read.</summary>
     private static readonly (string File, string Right, string Wrong, string Told)[] WrongReferences =
     [
@@ -86,7 +99,7 @@ public sealed partial class ContentCheckTests : IDisposable
     public void One_run_tells_all_mistakes() => AssertTold(Mistakes);
 
     [Fact]
-    public void Missions_and_people_must_point_at_what_exists() => AssertTold(WrongReferences);
+    public void Missions_and_people_must_point_at_what_exists() => AssertTold([.. OtherWays, .. WrongReferences]);
 
     [Fact]
     public void A_scene_that_is_made_from_a_damaged_table_says_so_in_one_line()
@@ -120,7 +133,8 @@ public sealed partial class ContentCheckTests : IDisposable
             Assert.True(at >= 0, $"{file} has no {right}");
             File.WriteAllText(path, text[..at] + wrong + text[(at + right.Length)..]);
             var line = text[..at].Count(letter => letter == '\n') + 1;
-            told.Add(expected.Replace("{line}", $"{line}").Replace("{next}", $"{line + 1}"));
+            if (expected.Length > 0)
+                told.Add(expected.Replace("{line}", $"{line}").Replace("{next}", $"{line + 1}"));
         }
 
         return told;
@@ -136,7 +150,7 @@ public sealed partial class ContentCheckTests : IDisposable
         Assert.Equal(1, check.ExitCode);
         Assert.All(told, mistake => Assert.Single(lines, line => line.StartsWith(mistake, StringComparison.Ordinal)));
         Assert.DoesNotContain(lines[..^1], line => !told.Exists(mistake => line.StartsWith(mistake, StringComparison.Ordinal)));
-        Assert.Equal($"{mistakes.Length} to mend", lines[^1]);
+        Assert.Equal($"{told.Count} to mend", lines[^1]);
     }
 
     [GeneratedRegex("""row ("\w+")""")]

@@ -30,6 +30,10 @@ public static class DelimitedStringParser
         return entries;
     }
 
+    /// <summary>Splits a list of plain names, which may also stand apart by "|". Blank ones are dropped.</summary>
+    public static List<string> SplitNames(string? text) =>
+        [.. (text ?? "").Split([',', ';', '|'], StringSplitOptions.TrimEntries | StringSplitOptions.RemoveEmptyEntries)];
+
     private static void AddEntry(List<string> entries, string? entry)
     {
         if (!string.IsNullOrWhiteSpace(entry))

@@ -93,7 +93,7 @@ public sealed class CharacterData : IGameData
     public string EnemyIconPath { get; init; } = "";
 
     /// <summary>Where it is met; the bag tells it for the materials that it drops. A wanted foe has just one area.</summary>
-    [KeyOf(typeof(AreaData), IsList = true)]
+    [KeyOf(typeof(AreaData), IsNameList = true)]
     public string AppearArea { get; init; } = "";
 
     /// <summary>Materials.</summary>

@@ -240,7 +240,8 @@ internal sealed partial class TableCheck
         var text = Convert.ToString(column.GetValue(row)) ?? "";
         if (text.Length == 0)
             return;
-        foreach (var entry in rule.IsList ? DelimitedStringParser.SplitEntries(text) : [text])
+        var entries = rule.IsNameList ? DelimitedStringParser.SplitNames(text) : rule.IsList ? DelimitedStringParser.SplitEntries(text) : [text];
+        foreach (var entry in entries)
         {
             if (rule.Expect(entry) is { } expected)
                 Report(FileOf(tableKey), row.Key, column.Name, column.PropertyType == typeof(string) ? $"\"{entry}\"" : entry, expected);

@@ -9,6 +9,9 @@ public abstract class ColumnAttribute : Attribute
     /// <summary>The cell holds several, such as "Fire; MATK", and each is looked at.</summary>
     public bool IsList { get; init; }
 
+    /// <summary>The same for plain names, which "|" may part, too.</summary>
+    public bool IsNameList { get; init; }
+
     /// <summary>What should stand there instead; null when all is well.</summary>
     public abstract string? Expect(string entry);
 }

@@ -65,7 +65,7 @@ public sealed class FightScene : Component
     /// <summary>The one that asks for this foe on Normal, else one of those in its area or behind its ring, else the last of all.</summary>
     private static int FindMission(string key)
     {
-        var areas = DelimitedStringParser.SplitEntries(Groups.FirstOrDefault(pack => pack.Key == key)?.Areas ?? RowOf(key).AppearArea);
+        var areas = DelimitedStringParser.SplitNames(Groups.FirstOrDefault(pack => pack.Key == key)?.Areas ?? RowOf(key).AppearArea);
         var asking = Missions.Find(mission => mission.DataID == key && mission.GetTier() == 0);
         var behind = RoomOf(key)?.NextAreaKey;
         var nearby = Missions.Where(mission => areas.Contains(mission.AreaKey) || mission.AreaKey == behind).Take(3).LastOrDefault();

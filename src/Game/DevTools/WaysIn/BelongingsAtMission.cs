@@ -66,7 +66,7 @@ internal static class BelongingsAtMission
             var asked = missions.FindAll(mission =>
                 mission.GetMissionObjective() == MissionObjective.UpgradeSpecificStat && mission.DataID == upgrade.Key);
             var least = asked.FindLast(mission => mission.ID < missionID)?.TargetValue ?? 0;
-            var most = asked.Find(mission => mission.ID == missionID)?.TargetValue - 1 ?? upgrade.MaxLevel;
+            var most = asked.Find(mission => mission.ID == missionID)?.TargetValue - 1 ?? (upgrade.MaxLevel > 0 ? upgrade.MaxLevel : int.MaxValue);
             var level = Math.Min(Math.Max(purse.Ranks.ElementAtOrDefault(upgrade.ID), least), most);
             SaveHandler.Set(new UpgradeSaveData { KEY = $"{upgrade.ID}", ID = upgrade.ID, Level = level });
         }

@@ -104,7 +104,7 @@ public sealed class SkillData : IGameData
     public string ElementalType { get; init; } = "";
 
     /// <summary>The kinds of weapon that can cast it; without any all can.</summary>
-    [OneOf(typeof(EquipmentType), IsList = true)]
+    [OneOf(typeof(EquipmentType), IsNameList = true)]
     public string EquipmentTypeRequired { get; init; } = "";
 
     public static int GetStartingLevel(int rarity) => rarity is >= 0 and <= 3
@@ -190,8 +190,7 @@ public sealed class SkillData : IGameData
         equipment?.GetEquipmentType() is { } type && type != EquipmentType.None && RequiresEquipmentType(type);
 
     public static List<EquipmentType> ParseRequiredEquipmentTypes(string? text) =>
-        [.. (text ?? "").Split(',', '|', ';').Select(name => Names.Parse<EquipmentType>(name.Trim()))
-            .Where(type => type != EquipmentType.None).Distinct()];
+        [.. DelimitedStringParser.SplitNames(text).Select(Names.Parse<EquipmentType>).Where(type => type != EquipmentType.None).Distinct()];
 
     /// <summary>What the skill does, with the numbers that hold for the leading hero.</summary>
     public static string GetSkillDescription(SkillData skill)

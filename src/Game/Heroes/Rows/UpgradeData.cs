@@ -23,7 +23,8 @@ public sealed class UpgradeData : IGameData
 
     public int CostPerLevel { get; init; }
 
-    [Within(1)]
+    /// <summary>0 for none.</summary>
+    [Within(0)]
     public int MaxLevel { get; init; }
 
     public string StatTag { get; init; } = "";

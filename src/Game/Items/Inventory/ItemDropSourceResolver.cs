@@ -1,4 +1,5 @@
 using Velmoor.Game.Actors.Rows;
+using Velmoor.Game.Data;
 using Velmoor.Game.Items.Rows;
 using Velmoor.Game.Levels.Rows;
 
@@ -30,8 +31,7 @@ public static class ItemDropSourceResolver
         return sources;
     }
 
-    private static string[] Tokens(string text) =>
-        text.Split([',', ';', '|', '\r', '\n'], StringSplitOptions.TrimEntries | StringSplitOptions.RemoveEmptyEntries);
+    private static List<string> Tokens(string text) => DelimitedStringParser.SplitNames(text.ReplaceLineEndings(";"));
 }
 
 public sealed record ItemDropSource(bool IsCrafting, string IconPath, IReadOnlyList<string> AreaKeys, IReadOnlyList<string> CharacterKeys);

@@ -9,7 +9,7 @@ namespace Velmoor.Game.Items.Rows;
 
 /// <summary>An offer of the trade boards: this for that.</summary>
 [Table("AuctionHouseData")]
-public sealed class AuctionHouseData : IGameData
+public sealed class AuctionHouseData : IGameData, ICheckedRow
 {
     public int ID { get; init; }
 
@@ -17,7 +17,6 @@ public sealed class AuctionHouseData : IGameData
     public string Key { get; init; } = "";
 
     /// <summary>Older rows have the key of a material here, and no key of its own.</summary>
-    [ItemKind]
     public string Cost_ItemType { get; init; } = "";
 
     [KeyOf(typeof(RawItemData), typeof(EquipmentData))]
@@ -101,6 +100,10 @@ public sealed class AuctionHouseData : IGameData
         var text = string.Join('|', fields.Select(static value => Convert.ToString(value)));
         return Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(text)));
     }
+
+    public string? FindMistake() => Cost_ItemType.Length > 0 && GetCostItemType() == ItemType.None
+        ? $"Cost_ItemType: found \"{Cost_ItemType}\", expected a kind of thing such as Gold, or the key of a material"
+        : null;
 
     private RawItemData? FindCostMaterial() => Find<RawItemData>(GetCostItemKey());
 

@@ -23,14 +23,14 @@ public sealed class RawItemData : IGameData
 
     public string DropFrom { get; init; } = "";
 
-    [KeyOf(typeof(AreaData), IsList = true)]
+    [KeyOf(typeof(AreaData), IsNameList = true)]
     public string AvailableArea { get; init; } = "";
 
     /// <summary>Trade boards may ask for it.</summary>
     public bool AuctionEnabled { get; init; }
 
     /// <summary>The regions whose boards may ask for it.</summary>
-    [KeyOf(typeof(RegionData), IsList = true)]
+    [KeyOf(typeof(RegionData), IsNameList = true)]
     public string AuctionAvailableRegion { get; init; } = "";
 
     public static RawItemData? Find(string? key) => GameDataManager.Instance.GetGameDataWithKey<RawItemData>(key);
@@ -38,5 +38,5 @@ public sealed class RawItemData : IGameData
     public Sprite? GetIcon() => Icons.Find("RawItemIcons/" + IconPath);
 
     public bool IsAuctionCostAvailable(string regionKey) =>
-        AuctionEnabled && regionKey.Length > 0 && AuctionAvailableRegion.Split(',', ';', '|').Any(region => region.Trim() == regionKey);
+        AuctionEnabled && DelimitedStringParser.SplitNames(AuctionAvailableRegion).Contains(regionKey);
 }

@@ -28,7 +28,7 @@ public class MissionData : IGameData, ICheckedRow
 
     public bool Available { get; init; }
 
-    [OneOf(typeof(MissionObjective))]
+    [OneOf(typeof(MissionObjective), OldName = LegacyOpenChestObjective)]
     public string MissionObjective { get; init; } = "";
 
     /// <summary>A text of the mission's own in place of the usual one for its objective. Its {0} is the target.</summary>
