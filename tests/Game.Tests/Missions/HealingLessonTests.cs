@@ -73,6 +73,22 @@ public class HealingLessonTests
     }
 
     [Fact]
+    public void Who_gathers_gold_and_has_to_go_round_a_house_first_is_led_all_the_way_to_what_heals()
+    {
+        using var game = MissionScene.Play(30);
+        game.StandAt(new Vector3(0f, 0f, 30f));
+        Travel.Hero.SetHealthByRatio(20);
+        game.Run(2f);
+        var (stone, legs) = (Travel.Place("waystone").Transform, new Legs());
+        game.RunUntil(() =>
+        {
+            Assert.Equal(stone, GpsManager.Instance!.GuidancePoint);
+            Legs.Steer(legs.DirectionTo(Travel.Hero, stone.Position));
+            return Vector3.Distance(Travel.Hero.Transform.Position, stone.Position) < 8f;
+        });
+    }
+
+    [Fact]
     public void The_heart_stays_until_he_is_well_though_the_next_quest_has_begun()
     {
         using var game = MissionScene.Play(1);

@@ -1,3 +1,4 @@
+using Velmoor.Engine.Pathfinding;
 using Velmoor.Game.Actors;
 using Velmoor.Game.Heroes;
 using Velmoor.Game.Hud;
@@ -23,11 +24,12 @@ internal sealed class HealingLesson(TutorialManager manager)
     private const float BadlyHurt = 0.3f;
     private const float HealedFrom = 0.9f;
     private const float NearEnough = 60f;
-    private const float WrongWay = 8f; // metres farther from the stone than he was
+    private const float WrongWay = 8f; // metres more to walk than he had left already
     private const float BesideStone = 5f; // the arrow has come to lie on it
 
+    private readonly NavPath _way = new();
     private MapProp_Waystone? _stone;
-    private float _least;
+    private float _least; // metres that he had left
     private float _leadsBelow = 1f; // less for who has gone on, until he is well again
 
     /// <summary>For every frame.</summary>
@@ -60,7 +62,7 @@ internal sealed class HealingLesson(TutorialManager manager)
     };
 
     private static bool IsFightAhead() => MainMissionSaveData.GetSave()?.GetMissionData()?.GetMissionObjective()
-        is MissionObjective.DefeatEnemy or MissionObjective.DefeatSpecificEnemy or MissionObjective.CollectRaw;
+        is MissionObjective.DefeatEnemy or MissionObjective.DefeatSpecificEnemy or MissionObjective.CollectRaw or MissionObjective.CollectGold;
 
     /// <summary>What a quest has to say comes first, and with it the way to its shop.</summary>
     private static bool HasMoreToHear() => TutorialManager.HasTalk(isUrgent: false) || MenuButtonsManager.HasLesson();
@@ -74,7 +76,7 @@ internal sealed class HealingLesson(TutorialManager manager)
 
         if (MainMissionSaveData.CurrentMissionId < ToldByMission)
             manager.PlaySequenceByKey(Words); // once
-        (_stone, _least) = (stone, DistanceTo(stone, hero));
+        (_stone, _least) = (stone, float.PositiveInfinity);
         GpsManager.Instance?.SetGuidanceOverride(stone.Transform);
     }
 
@@ -83,12 +85,21 @@ internal sealed class HealingLesson(TutorialManager manager)
         if (_stone.Exists() && !hero.IsDead && DistanceTo(_stone, hero) < BesideStone)
             _stone.SaveWaystone(); // before he stops in its ring, which would open the map
         var health = hero.GetHealthRatio();
-        var goesOn = !_stone.Exists() || DistanceTo(_stone, hero) > _least + WrongWay;
+        var goesOn = !_stone.Exists() || TurnsAway(_stone, hero);
         if (goesOn)
             _leadsBelow = health < BadlyHurt ? 0f : BadlyHurt;
         if (goesOn || health >= HealedFrom)
             End();
-        else
-            _least = MathF.Min(_least, DistanceTo(_stone!, hero));
+    }
+
+    /// <summary>Who has to go round a house gets nearer by the way, though not as the crow flies.</summary>
+    private bool TurnsAway(MapProp_Waystone stone, HeroPlayer hero)
+    {
+        if (!hero.Agent.CalculatePath(stone.Transform.Position, _way))
+            return false;
+
+        var left = _way.Length + Vector3.Distance(_way.Corners[^1], stone.Transform.Position); // it may end at a closed gate
+        _least = MathF.Min(_least, left);
+        return left > _least + WrongWay;
     }
 }
