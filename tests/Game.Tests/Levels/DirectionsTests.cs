@@ -1,5 +1,6 @@
 using Velmoor.Engine.Ui;
 using Velmoor.Game.Data;
+using Velmoor.Game.DevTools;
 using Velmoor.Game.DevTools.WaysIn;
 using Velmoor.Game.Items;
 using Velmoor.Game.Items.Rows;
@@ -30,12 +31,7 @@ public class DirectionsTests
         game.GoTo(areaKey);
         game.Run(1f);
         var before = GpsManager.Instance!.GuidancePoint;
-        game.Get<MainObjectiveFeature>().HandleMenuButtonClicked();
-        game.Run(0.5f);
-        game.Get<MainObjectiveView>().Wall.Reveal(Scene.FindAll<MainObjectiveCardView>().Single(card => card.Foe.Key == foe).Box);
-        game.Run(0.5f);
-
-        game.Tap("Posters/" + foe);
+        TapPoster(game, foe);
         Assert.Equal(answer, Scene.Get<HintMessage>().Message);
         game.Run(1f);
         var isLed = answer.Contains("arrow");
@@ -46,6 +42,29 @@ public class DirectionsTests
         Assert.NotEqual(before, GpsManager.Instance.GuidancePoint);
         game.StandAt(GpsManager.Instance.GuidancePoint!.Position + Vector3.UnitX * 3f, seconds: 0.5f);
         Assert.Equal(before, GpsManager.Instance.GuidancePoint);
+    }
+
+    [Fact]
+    public void A_way_goes_on_once_the_hero_is_healed_and_ends_when_the_foe_is_beaten_on_it()
+    {
+        using var game = MissionScene.Play(21);
+        game.GoTo("Area0");
+        game.Run(1f);
+        var (gps, before, stone) = (GpsManager.Instance!, GpsManager.Instance!.GuidancePoint, Place("waystone").Transform);
+        TapPoster(game, "Duchess");
+        game.Run(1f);
+        var den = gps.GuidancePoint;
+        Assert.NotEqual(before, den);
+
+        Hero.SetHealthByRatio(20);
+        game.Run(2f);
+        Assert.Equal(stone, gps.GuidancePoint);
+        game.StandAt(stone.Position + Vector3.UnitZ * 4f, seconds: 1f);
+        Assert.Equal(den, gps.GuidancePoint);
+
+        Arena.AddFoe("Duchess", Hero.Transform.Position + Vector3.UnitZ).KillGameActor(null);
+        game.Run(0.5f);
+        Assert.Equal(before, gps.GuidancePoint);
     }
 
     [Fact]
@@ -84,5 +103,14 @@ public class DirectionsTests
         Assert.Null(Scene.Find<DailyMissionView>());
         var place = GpsManager.Instance!.GuidancePoint!.Object;
         Assert.True(place.Find<EnemySpawnPoint_ProjectBase>()?.SpawnsEnemy("Wolf") ?? place.Name == "post office", place.Name);
+    }
+
+    private static void TapPoster(GameHost game, string foe)
+    {
+        game.Get<MainObjectiveFeature>().HandleMenuButtonClicked();
+        game.Run(0.5f);
+        game.Get<MainObjectiveView>().Wall.Reveal(Scene.FindAll<MainObjectiveCardView>().Single(card => card.Foe.Key == foe).Box);
+        game.Run(0.5f);
+        game.Tap("Posters/" + foe);
     }
 }

@@ -11,7 +11,7 @@ namespace Velmoor.Game.Levels.Guidance;
 internal static class Directions
 {
     /// <summary>Closes the window when there is an arrow to follow. Missions that can be done anywhere have no place.</summary>
-    public static void Give(MissionData? mission, PopUpView window)
+    public static void Give(MissionData? mission, Func<bool> isDone, PopUpView window)
     {
         if (mission is not { DataID.Length: > 0, AreaKey.Length: > 0 } || GpsManager.Instance is not { } guide)
             return;
@@ -36,7 +36,7 @@ internal static class Directions
         if (place is null)
             return;
         if (isFar)
-            guide.LeadOnce(place);
+            guide.LeadOnce(place, isDone);
         window.CloseView();
     }
 

@@ -39,8 +39,8 @@ public sealed class GpsManager : Singleton
 
     private readonly GpsWay _way = new();
     private readonly MissionGoals _goals;
-    private Transform? _override;
-    private bool _leadsOnce; // until the hero is there
+    private Transform? _override; // a lesson's place, which comes first
+    private AskedWay? _asked;
     private MapProp_Gate? _toll;
     private MapPropLabel? _arrivalMarker;
     private bool _leadsToPerson;
@@ -66,6 +66,8 @@ public sealed class GpsManager : Singleton
     /// <summary>The closed gate on the way to the mission.</summary>
     public MapProp_Gate? Toll => _toll.OrNull();
 
+    private bool IsLedElsewhere => _override is not null || _asked is not null;
+
     public GpsManager() => _goals = new MissionGoals(_way);
 
     /// <summary>That mission is done in a menu.</summary>
@@ -82,9 +84,9 @@ public sealed class GpsManager : Singleton
 
     protected override void OnLateFrameUpdate()
     {
-        if (_override is null && _goals.IsLookDue)
+        if (_asked is { IsOver: true } || (!IsLedElsewhere && _goals.IsLookDue))
             SetGPS();
-        if (_override is null && _goals.IsBesideMap)
+        if (!IsLedElsewhere && _goals.IsBesideMap)
             GuidancePoint = _goals.FindNearbyPassage();
         if (FindGoal() is { } goal && PartyManager.Instance?.LeaderHeroPlayer is { ActiveAndEnabled: true } hero)
         {
@@ -116,10 +118,9 @@ public sealed class GpsManager : Singleton
             _experiment.ResolveAsync().Forget();
         }
 
-        if (_leadsOnce && (_override is not { Object.ActiveInHierarchy: true } // it was in another area
-            || _goals.Mission != MainMissionSaveData.GetSave()?.GetMissionData()))
-            (_override, _leadsOnce) = (null, false);
-        GuidancePoint = _override is { Object.ActiveInHierarchy: true } ? _override : _goals.TakeUpMission();
+        if (_asked is { IsOver: true })
+            _asked = null;
+        GuidancePoint = _override is { Object.ActiveInHierarchy: true } ? _override : _asked?.Place ?? _goals.TakeUpMission();
         _leadsToPerson = GuidancePoint?.Object.FindAllInChildren<NPC>().Count > 0;
         if (GuidancePoint is null)
             SetToll(null);
@@ -128,7 +129,7 @@ public sealed class GpsManager : Singleton
     /// <summary>Leads somewhere else until it is cleared.</summary>
     public void SetGuidanceOverride(Transform target)
     {
-        (_override, _leadsOnce) = (target, false);
+        _override = target;
         SetGPS();
     }
 
@@ -136,13 +137,10 @@ public sealed class GpsManager : Singleton
     public static bool IsFar(Transform place) =>
         PartyManager.Instance?.LeaderHeroPlayer is { } hero && Vector3.Distance(hero.Transform.Position, place.Position) >= FoundDistance;
 
-    /// <summary>Leads to what the player has asked for, until he is there or the next mission begins. A lesson comes first.</summary>
-    public void LeadOnce(Transform place)
+    /// <summary>Leads to what the player has asked for, until he is there, has done it or begins the next mission. A lesson comes first.</summary>
+    public void LeadOnce(Transform place, Func<bool> isDone)
     {
-        if (_override is not null && !_leadsOnce)
-            return;
-
-        (_override, _leadsOnce) = (place, true);
+        _asked = new AskedWay(place, isDone);
         SetGPS();
     }
 
@@ -152,9 +150,9 @@ public sealed class GpsManager : Singleton
         if (_override != target)
             return;
 
-        if (!_leadsOnce)
-            _goals.TakeBack();
         _override = null;
+        if (_asked is null)
+            _goals.TakeBack();
         SetGPS();
     }
 
@@ -163,10 +161,10 @@ public sealed class GpsManager : Singleton
     private static bool IsIn(Rect view, Vector3 place) =>
         Camera.Main?.WorldToScreen(place) is { Z: > 0f } pixel && view.Contains(pixel.AsVector2() / Screen.Size);
 
-    /// <summary>A lesson's place waits until no screen lies over the game.</summary>
+    /// <summary>What isn't the mission's waits until no screen lies over the game.</summary>
     private Goal? FindGoal()
     {
-        if (_override is null)
+        if (!IsLedElsewhere)
             return _goals.FindGoal(GuidancePoint);
         return GuidancePoint is { } point && !UIController.HasOpenUI() && !PopUPMenuUI_NewFunctionUnlock.IsOpen
             ? new Goal(point, Heals(point) ? GoalSign.Arrow : GoalSign.Marker)
@@ -175,7 +173,7 @@ public sealed class GpsManager : Singleton
 
     private void Lead(HeroPlayer hero, Goal goal)
     {
-        var isForMission = _override is null && GuidancePoint is not null;
+        var isForMission = !IsLedElsewhere && GuidancePoint is not null;
         var gate = _way.FindGate(hero.Transform.Position, (GuidancePoint ?? goal.Place).Position);
         SetToll(isForMission ? gate : null);
 
@@ -184,9 +182,10 @@ public sealed class GpsManager : Singleton
         var (place, sign) = goal;
         var distance = Vector3.Distance(hero.Transform.Position, place.Position);
         var isNear = distance < ArrivalDistance;
-        if (_leadsOnce && gate is null && distance < FoundDistance)
+        if (_override is null && _asked is not null && gate is null && distance < FoundDistance)
         {
-            ClearGuidanceOverride(_override!);
+            _asked = null;
+            SetGPS();
             return;
         }
 

@@ -88,8 +88,9 @@ public sealed class DailyMissionCard : Component
 
     private void TellWhere()
     {
-        if (!DailyMissionSave.Completed)
-            Directions.Give(DailyMissionSave.GetMissionData(), FindInParents<DailyMissionView>()!);
+        var mission = DailyMissionSave;
+        if (!mission.Completed)
+            Directions.Give(mission.GetMissionData(), () => mission.ObjectiveReached, FindInParents<DailyMissionView>()!);
     }
 
     private void ButtonClick() => FindInParents<DailyMissionView>()!.ClaimMissions();

@@ -115,7 +115,11 @@ public sealed class MainObjectiveCardView : UiComponent
         return card;
     }
 
-    private void TellWhere() => Directions.Give(WantedList.FindMission(Foe), FindInParents<MainObjectiveView>()!);
+    private void TellWhere()
+    {
+        var foe = Foe;
+        Directions.Give(WantedList.FindMission(foe), () => WantedList.GetProgress(foe) is { Defeated: true }, FindInParents<MainObjectiveView>()!);
+    }
 
     private static PanelLook FrameOf(EnemyType rank) => Palette.Cards[rank switch { EnemyType.Boss => 5, EnemyType.MidBoss => 4, _ => 2 }];
 
