@@ -98,7 +98,7 @@ internal sealed class Crowd : EngineSystem
         foreach (var slot in _grid.Near(position, new Vector3(agent.Radius)))
         {
             var other = _bySlot[slot]!;
-            if (other == agent || (other.AvoidancePriority != agent.AvoidancePriority && !(other.IsSolid && other.AvoidsOthers)))
+            if (other == agent || !other.AvoidsOthers || (other.AvoidancePriority != agent.AvoidancePriority && !other.IsSolid))
                 continue;
 
             var apart = (position - other.Transform.Position).Flat();

@@ -137,6 +137,20 @@ public class NavAgentTests
     }
 
     [Theory]
+    [InlineData(15f)]
+    [InlineData(0f)] // at the border
+    public void Whoever_avoids_nobody_stops_nobody(float z)
+    {
+        using var game = new GameHost();
+        NavigationTests.Meadow();
+        var (foe, pet) = (At(5f, z), At(8f, z));
+        (pet.AvoidsOthers, pet.Radius) = (false, 0.25f);
+        game.Step();
+        foe.Destination = new Vector3(12f, 0f, foe.Transform.Position.Z);
+        game.RunUntil(() => foe.RemainingDistance < 0.1f, withinSeconds: 5f);
+    }
+
+    [Theory]
     [InlineData(1)]
     [InlineData(2)]
     [InlineData(3)]
