@@ -94,7 +94,7 @@ internal sealed class Crowd : EngineSystem
 
     private void MakeRoom(NavAgent agent)
     {
-        var (position, away) = (agent.Transform.Position, Vector3.Zero);
+        var (position, away, solid) = (agent.Transform.Position, Vector3.Zero, (NavAgent?)null);
         foreach (var slot in _grid.Near(position, new Vector3(agent.Radius)))
         {
             var other = _bySlot[slot]!;
@@ -111,10 +111,16 @@ internal sealed class Crowd : EngineSystem
             if (agent.IsWalking && other.IsWalking)
                 way = Vector3.Transform(way, Angle.AroundUp(SlipAngle)); // two who push against each other slip past
             away += depth * way;
+            if (other.IsSolid && other.AvoidancePriority > agent.AvoidancePriority)
+                solid = other;
         }
 
-        if (away.LengthSquared() > 1e-4f)
-            agent.Move(away.Normalized() * MathF.Min(away.Length() / 2f, SidestepSpeed * Time.Delta));
+        if (away.LengthSquared() <= 1e-4f)
+            return;
+
+        var step = away.Normalized() * MathF.Min(away.Length() / 2f, SidestepSpeed * Time.Delta);
+        agent.Move(step);
+        solid?.Move((agent.Transform.Position - position).Flat() - step); // what a wall took of the step
     }
 
     private void FindThoseInTheWay(NavAgent agent)

@@ -46,7 +46,10 @@ public sealed class NavAgent : Component
     /// <summary>Steps aside for others of its own priority while it stands, too. Whoever walks always does.</summary>
     public bool MakesRoom { get; set; }
 
-    /// <summary>Whoever makes room steps out of it, whatever the priorities, but not while it rushes past.</summary>
+    /// <summary>
+    /// Whoever makes room steps out of it, whatever the priorities, but not while it rushes past. From somebody at a wall who has
+    /// the lower number it draws back itself.
+    /// </summary>
     public bool IsSolid { get; set; }
 
     /// <summary>Turns the transform the way it walks.</summary>

@@ -151,6 +151,20 @@ public class NavAgentTests
     }
 
     [Theory]
+    [InlineData(15f, 15f, 15f, 16f)]
+    [InlineData(15f, 0f, 15f, 1f)] // at a wall
+    [InlineData(0f, 0f, 1f, 1f)] // in a corner
+    public void Nobody_stands_in_a_solid_one(float x, float z, float solidX, float solidZ)
+    {
+        using var game = new GameHost();
+        NavigationTests.Meadow();
+        var (hero, boss) = (At(x, z), At(solidX, solidZ));
+        (hero.MakesRoom, hero.AvoidancePriority, boss.IsSolid, boss.Radius) = (true, 0, true, 1.3f);
+        game.Run(0.5f);
+        Assert.InRange(Vector3.Distance(hero.Transform.Position, boss.Transform.Position), 1.3f, 1.5f);
+    }
+
+    [Theory]
     [InlineData(1)]
     [InlineData(2)]
     [InlineData(3)]

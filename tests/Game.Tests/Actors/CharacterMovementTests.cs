@@ -22,13 +22,15 @@ public class CharacterMovementTests
         Assert.Equal(metres, CharacterActor.GetMovementSpeed(wolf.CombatUnit), 1e-4f);
     }
 
-    [Fact]
-    public void A_hero_runs_through_a_boss_but_never_stands_in_one()
+    [Theory]
+    [InlineData("Magda")]
+    [InlineData("SirLadle")]
+    public void A_hero_runs_through_a_boss_but_never_stands_in_one(string key)
     {
         using var game = new GameHost();
         Arena.Open();
         var hero = Arena.AddHero();
-        var boss = Arena.AddFoe("Magda", Vector3.UnitZ * 3f);
+        var boss = Arena.AddFoe(key, Vector3.UnitZ * 3f);
         float Distance() => Vector3.Distance(hero.Transform.Position, boss.Transform.Position) / (hero.Agent.Radius + boss.Agent.Radius);
 
         hero.DragStart(Vector3.UnitZ);

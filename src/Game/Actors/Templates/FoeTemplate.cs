@@ -38,7 +38,7 @@ internal static class FoeTemplate
             EnemyType.MidBoss => "StatsBar_Elite",
             _ => "StatsBar_Enemy",
         });
-        figure.Agent.IsSolid = enemy is Boss; // or a hero who stands in it would hide its wind-ups
+        figure.Agent.IsSolid = row.IsBoss != EnemyType.Normal; // or a hero who stands in it would hide its wind-ups
         enemy.AlertIndicator = enemy is Boss ? null : Template.Named("AlertIndicator");
         if (enemy is Dummy)
             return;
