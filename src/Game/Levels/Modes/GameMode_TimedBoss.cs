@@ -144,6 +144,6 @@ public sealed class GameMode_TimedBoss : GameModeBase
     private static void Build(SceneObject root)
     {
         HudLayout.BossClock.Put(root.Add(new Box()).Sized(600f, 78f));
-        root.Add(new GameMode_TimedBoss { TimeLimit = 120f, TimeUI = GameModeTimer.Add(root) });
+        root.Add(new GameMode_TimedBoss { TimeLimit = 150f, TimeUI = GameModeTimer.Add(root) });
     }
 }
