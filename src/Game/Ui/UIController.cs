@@ -27,6 +27,7 @@ public sealed class UIController : Singleton
     private Component? _speaker;
     private bool _hasCleared; // the stage, for the speaker
     private float _nextCloseAt;
+    private SceneObject? _uncovered; // by a popup that was seen to leave
     private int _covers;
 
     /// <summary>What a step back closes: the popup that was opened last, else the view.</summary>
@@ -315,9 +316,11 @@ public sealed class UIController : Singleton
     {
         var top = Top;
         var view = IsPopup(top) ? top!.Find<PopUpView>() : null;
-        if (view is { IsClosing: true } || !CanGoBackFrom(top) || Time.UnscaledNow < _nextCloseAt)
+        var isTooSoon = Time.UnscaledNow < _nextCloseAt && top != _uncovered; // nobody closes what has only just come up
+        if (view is { IsClosing: true } || !CanGoBackFrom(top) || isTooSoon)
             return;
 
+        _nextCloseAt = 0f; // or it would be refused when it has left
         Audio.Play("interface/Close");
         if (view is null)
             PressBack();
@@ -350,6 +353,7 @@ public sealed class UIController : Singleton
         var wasPopup = _popups.RemoveAll(open => open.Popup == target) > 0;
         if (!wasPopup)
             _views.Remove(target);
+        _uncovered = target.Find<PopUpView>() is { IsClosing: true } ? Top : null;
         RaiseClosing(target, source);
         if (wasPopup)
             target.Destroy();

@@ -33,6 +33,27 @@ public class PopupTests
         Assert.Equal(1f, AlphaOf(12));
     }
 
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Escape_pressed_twice_closes_two_but_none_that_has_just_come_up(bool bringsAnother)
+    {
+        using var game = Start();
+        UIController.PopupUI(Template.Named("Letter"), 9);
+        UIController.PopupUI(Template.Named("Notice"), 9);
+        game.Run(0.3f);
+        SceneObject? another = null;
+        if (bringsAnother)
+            UIController.OnPressBack += () => another ??= UIController.PopupUI(Template.Named("Notice"), 9);
+
+        game.Push(Key.Escape);
+        game.Run(0.2f);
+        game.Push(Key.Escape);
+        game.Run(0.2f);
+
+        Assert.Equal((bringsAnother, bringsAnother), (UIController.IsShowing("Letter"), another.Exists()));
+    }
+
     [Fact]
     public void A_refused_close_leaves_the_popup_as_it_was()
     {
