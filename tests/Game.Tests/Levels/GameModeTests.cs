@@ -4,6 +4,7 @@ using Velmoor.Game.DevTools;
 using Velmoor.Game.DevTools.WaysIn;
 using Velmoor.Game.EndlessDungeon;
 using Velmoor.Game.Heroes.Records;
+using Velmoor.Game.Items;
 using Velmoor.Game.Levels.BossRooms;
 using Velmoor.Game.Levels.Guidance;
 using Velmoor.Game.Levels.Modes;
@@ -11,6 +12,7 @@ using Velmoor.Game.Levels.Props;
 using Velmoor.Game.Levels.Props.Treasure;
 using Velmoor.Game.Levels.Rows;
 using Velmoor.Game.Levels.Views;
+using Velmoor.Game.Save;
 using Velmoor.Game.Shop.Shows;
 using Velmoor.Game.Startup.Records;
 using Velmoor.Game.Ui;
@@ -136,6 +138,25 @@ public class GameModeTests
         Assert.Equal("MillHill", AreaKey);
         Assert.Equal((1f, 1), (Hero.GetHealthRatio(), PlayerSaveData.GetPlayerSaveData()!.TotalDeathCount));
         Assert.True(Vector3.Distance(Hero.Transform.Position, Level.ClonedArea!.WaystonePosition!.Value) < 1f);
+    }
+
+    [Theory]
+    [InlineData("", "TooSlow_Weapon")]
+    [InlineData("attack", "TooSlow")]
+    [InlineData("attack, key", "TooSlow_Chest")]
+    [InlineData("attack, key, weapon", "TooSlow_Bag")]
+    public void Whoever_was_too_slow_hears_of_what_he_can_have_now(string open, string advice)
+    {
+        using var game = MissionScene.Play(20);
+        if (open.Contains("attack")) // else he has all the levels that he may
+            SaveHandler.RemoveAll<UpgradeSaveData>();
+        Own(CurrencyType.SilverKey, open.Contains("key") ? 1 : 0);
+        var held = HeroSaveData.Find(PartySaveData.LeaderID)!.FindWeapon()!;
+        var found = ItemSystem.GetNewUniqueEquipment(held.ID, tier: 0);
+        while (open.Contains("weapon") && found.Level <= held.Level)
+            found.LevelUp();
+
+        Assert.Equal("GameOver/" + advice, TooSlowAdvice.FindTerm());
     }
 
     [Fact]

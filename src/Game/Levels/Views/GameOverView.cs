@@ -36,7 +36,7 @@ public sealed class GameOverView : PopUpView, IUIBackNavigationGuard
     public required Label Title { get; init; }
 
     /// <summary>Explains a fall in full health: the boss's clock has run out.</summary>
-    public required SceneObject TooSlowNote { get; init; }
+    public required Label TooSlowNote { get; init; }
 
     /// <summary>What getting up on the spot brings.</summary>
     public required Label Offer { get; init; }
@@ -74,15 +74,18 @@ public sealed class GameOverView : PopUpView, IUIBackNavigationGuard
         if (LevelManager.Instance is { CurrentAreaData: { } area } level)
             level.EndSession(ProgressionStatus.Fail, $"Act_{level.CurrentAct}", area.Key);
         Audio.Play("moments/Defeat");
-        TooSlowNote.Active = false;
+        TooSlowNote.Object.Active = false;
         if (Scene.Find<GameMode_TimedBoss>() is { IsQuestResolved: false } fight)
         {
             LocalizedText.Write(Offer, "GameOver/ReviveBeforeBoss");
-            TooSlowNote.Active = fight.TimeRemaining == 0f;
+            TooSlowNote.Object.Active = fight.TimeRemaining == 0f;
         }
 
-        if (TooSlowNote.Active)
+        if (TooSlowNote.Object.Active)
+        {
             LocalizedText.Write(Title, "GameOver/TimeUp");
+            LocalizedText.Write(TooSlowNote, TooSlowAdvice.FindTerm());
+        }
 
         _timeRemaing = TimerMaxTime;
         if (canRevive)
@@ -224,7 +227,7 @@ public sealed class GameOverView : PopUpView, IUIBackNavigationGuard
     {
         var window = Kit.Window(root, "GameOver/Title");
         window.Close.Object.Active = false;
-        var tooSlow = window.Text("GameOver/TooSlow", "TooSlow", Letters.Centered, Palette.Banner.Body.TopLeft).Object;
+        var tooSlow = window.Text("GameOver/TooSlow", "TooSlow", Letters.Centered, Palette.Banner.Body.TopLeft);
 
         var revive = window.Column("Revive", spacing: 24f);
         var circle = new PanelSprite(120f, Line: 24f);
