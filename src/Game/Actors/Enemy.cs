@@ -20,12 +20,11 @@ public class Enemy : CharacterActor
     private const int Camp = 1;
     private const float AlertSeconds = 0.8f;
     private const float CriticalChanceAgainstRunes = 100f; // a tenth of its hits
-    private const float StraightAngle = 15f; // degrees
-    private const float StepWithinReach = 0.6f; // metres; whoever has come nearer won't stop, but runs past it
 
     private readonly Dormancy _dormancy;
     private readonly Retreat _retreat;
     private readonly Fright _fright;
+    private readonly Foresight _foresight;
     private List<IEnemyBehavior> _behaviors = [];
     private float _lastStaggerTime;
     private bool _isStatsBarRevealed;
@@ -93,6 +92,7 @@ public class Enemy : CharacterActor
         _dormancy = new Dormancy(this);
         _retreat = new Retreat(this);
         _fright = new Fright(this);
+        _foresight = new Foresight(this);
     }
 
     protected override void OnFrameUpdate()
@@ -110,6 +110,7 @@ public class Enemy : CharacterActor
         }
 
         base.OnFrameUpdate();
+        _foresight.Watch();
         RefreshBehaviors();
         _retreat.Update();
         if (_behaviors.Count > 0)
@@ -250,6 +251,7 @@ public class Enemy : CharacterActor
         if (isAlerted)
             return;
 
+        _foresight.Forget();
         if (ClonedStatsBar is { } bar)
             AlertIndicator?.Instantiate(bar.Object).DestroyAfter(AlertSeconds);
         base.SetToAlert(invokeOthers);
@@ -312,19 +314,8 @@ public class Enemy : CharacterActor
         FindAllInChildren<ChangeOfLook>(includeInactive: true).ForEach(look => look.SetOwner(this));
     }
 
-    /// <summary>Whoever runs straight at it comes to fight, and stops where his weapon reaches it.</summary>
-    internal override Vector3 Foresee(Transform target, float seconds)
-    {
-        if (Target is not HeroPlayer hero || hero.Transform != target)
-            return target.Position;
-
-        var place = hero.PlaceIn(seconds);
-        var (way, toFoe) = ((place - target.Position).Flat(), (Transform.Position - target.Position).Flat());
-        var toReach = toFoe.Length() - Agent.Radius - (hero.uniqueWeapon?.EquipmentData?.GetAttackRange() ?? 0f);
-        var comesToFight = toReach > -StepWithinReach
-            && Angle.Between(way, toFoe) < StraightAngle && Angle.Between(way, hero.dragDirection) < StraightAngle;
-        return comesToFight && toReach < way.Length() ? hero.PlaceIn(seconds * MathF.Max(toReach, 0f) / way.Length()) : place;
-    }
+    internal override Vector3 Foresee(Transform target, float seconds) =>
+        Target is HeroPlayer hero && hero.Transform == target ? _foresight.PlaceOf(hero, seconds) : target.Position;
 
     internal override void ForgetAction()
     {

@@ -137,4 +137,25 @@ public sealed class ForesightTests
 
         Assert.Single(duel.Begun);
     }
+
+    [Theory]
+    [InlineData("Moler")]
+    [InlineData("PanBeetle")]
+    public void Running_to_and_fro_through_a_foe_is_no_shelter(string key)
+    {
+        using var duel = new Duel(key, isArmed: true);
+        duel.Foe.SetDamageImmunity(60f);
+        duel.Foe.SetToAlert(invokeOthers: false);
+        var way = Vector3.UnitZ;
+        while (Time.Now < 60f)
+        {
+            var toFoe = (duel.Foe.Transform.Position - duel.Hero.Transform.Position).Flat();
+            if (duel.Distance > 12f)
+                way = toFoe;
+            Legs.Steer(way);
+            duel.Game.Step();
+        }
+
+        Assert.NotEmpty(duel.Hits);
+    }
 }
