@@ -45,6 +45,7 @@ public abstract class Pet : UniqueEquipment
             return;
         base.OnFrameUpdate();
         Accompany(leader);
+        agent.MakesRoom = !_isWalking; // nobody steps out of a pet, and in a foe it can't be seen
     }
 
     protected override void OnDeactivated()

@@ -94,6 +94,21 @@ public class CompanionTests
     }
 
     [Fact]
+    public void A_pet_steps_out_of_a_foe()
+    {
+        using var game = new GameHost();
+        Arena.Open();
+        Arena.AddHero(isUnlocked: true);
+        Wardrobe.Wear("Pocket");
+        var pet = game.Get<Pet>();
+        var foe = Arena.AddFoe("TrainingScarecrow", pet.Transform.Position);
+
+        game.Run(0.5f);
+
+        Assert.InRange(Vector3.Distance(pet.Transform.Position, foe.Transform.Position), foe.Agent.Radius, 1f);
+    }
+
+    [Fact]
     public void Brenda_brakes_when_she_has_caught_up_and_Wink_never_leaves_the_head()
     {
         using var game = new GameHost();
