@@ -18,6 +18,7 @@ public sealed class ForesightTests
     [InlineData("Tollmaster", "Charge")]
     [InlineData("OversleptBear", "Swipe")]
     [InlineData("Filer", "Plane")]
+    [InlineData("Filer", "Plane", 15, 2f)]
     [InlineData("SledGoat", "Sledge", 60, 2f)]
     public void A_foe_hits_a_hero_who_runs_on_round_it_but_not_one_who_turns_at_the_warning(
         string key, string action, int framesPerSecond = 60, float distance = 4f)

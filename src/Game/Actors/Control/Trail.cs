@@ -55,9 +55,10 @@ internal sealed class Trail(HeroPlayer hero)
         // In a ring, each way of so many seconds is turned against the last by the same angle.
         var turn = Angle.SignedBetween(before, now);
         var halves = seconds / HalfSeconds;
+        var sinceNewest = (Time.Now - _nextAt + SecondsBetweenPlaces) / HalfSeconds; // he has run on in his ring
         var half = turn / 2f * Angle.ToRadians;
         var longer = MathF.Abs(turn) < 1f ? halves : MathF.Sin(half * halves) / MathF.Sin(half);
-        var way = Vector3.Transform(now * longer, Angle.AroundUp(turn * (1f + halves) / 2f));
+        var way = Vector3.Transform(now * longer, Angle.AroundUp(turn * ((1f + halves) / 2f + sinceNewest)));
         Navigation.RayCast(position, Slopes.Follow(position, way), out var end, hero.Agent.Areas, hero.Agent.AgentType);
         return end; // at a wall or an edge he comes no farther
     }
