@@ -128,7 +128,8 @@ internal sealed class MissionGoals(GpsWay way)
     /// <summary>The nearest thing around him that he has to pick up: it comes before the next pack.</summary>
     private Goal? FindLoot()
     {
-        if (Sought is not (not ItemType.None and var sought) || PartyManager.Instance?.LeaderHeroPlayer is not { } hero)
+        var sought = Sought;
+        if (sought == ItemType.None || PartyManager.Instance?.LeaderHeroPlayer is not { } hero)
             return null;
 
         var (drops, nearest, least) = (DropItem.GetDropItems(), (Transform?)null, NearbyLoot);
