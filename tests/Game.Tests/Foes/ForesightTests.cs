@@ -20,14 +20,16 @@ public sealed class ForesightTests
     [InlineData("Filer", "Plane")]
     [InlineData("Filer", "Plane", 15, 2f)]
     [InlineData("SledGoat", "Sledge", 60, 2f)]
+    [InlineData("SledGoat", "Sledge", 60, 2f, 600f)] // a rider: when it strikes, he is right behind it
     public void A_foe_hits_a_hero_who_runs_on_round_it_but_not_one_who_turns_at_the_warning(
-        string key, string action, int framesPerSecond = 60, float distance = 4f)
+        string key, string action, int framesPerSecond = 60, float distance = 4f, float speed = 430f)
     {
         Assert.Equal((1, 0), (CountHits(turns: false), CountHits(turns: true)));
 
         int CountHits(bool turns)
         {
             using var duel = new Duel(key, distance, framesPerSecond);
+            duel.Hero.GetStat("MovementSpeed").SetBaseValue(speed);
             duel.Script($"Delay(1.5)\nPlayAction(\"{action}\", 0)\nDelay(100)");
             var side = 1f;
             while (Time.Now < 5f)

@@ -25,9 +25,10 @@ internal sealed class Foresight(Enemy enemy)
     {
         var place = hero.PlaceIn(seconds);
         var way = (place - hero.Transform.Position).Flat();
-        return _ranPast || Angle.Between(way, WayFrom(hero)) > StraightAngle
-            ? place
-            : hero.PlaceIn(seconds * Math.Clamp(MetresOutOfReach(hero) / way.Length(), 0f, 1f));
+        var isComing = LeadsHere(place) && LeadsHere(hero.PlaceIn(seconds / 2f)); // whoever runs round it may end up right behind it
+        return isComing && !_ranPast ? hero.PlaceIn(seconds * Math.Clamp(MetresOutOfReach(hero) / way.Length(), 0f, 1f)) : place;
+
+        bool LeadsHere(Vector3 spot) => Angle.Between((spot - hero.Transform.Position).Flat(), WayFrom(hero)) <= StraightAngle;
     }
 
     private Vector3 WayFrom(HeroPlayer hero) => (enemy.Transform.Position - hero.Transform.Position).Flat();
