@@ -128,6 +128,23 @@ public class PointerTests
         Assert.Equal(3, _heard.Count);
     }
 
+    [Fact]
+    public void Whoever_slips_on_a_card_and_drags_its_list_may_tap_again_at_once()
+    {
+        using var game = new GameHost();
+        var list = NewScreen(0).AddChild("List", new Image()).Object.Add(new Listener([]));
+        AddButton(list.Object, "Card").TakesDoubleClicks = false;
+        game.Run(1f);
+
+        game.Drag("Card", new Vector2(0f, 20f), seconds: 0.05f);
+        Controls.Touch(Controls.Mouse.Position);
+        game.Step();
+        Controls.Lift();
+        game.Step();
+
+        Assert.Equal(["Card"], _heard);
+    }
+
     private static SceneObject NewScreen(int order) => new SceneObject("Screen").Add(new Canvas { Order = order }).Object;
 
     private Button AddButton(SceneObject parent, string name)

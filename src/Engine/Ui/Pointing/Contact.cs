@@ -15,7 +15,7 @@ internal sealed class Contact(Finger finger)
     private SceneObject? _hovered;
     private Vector2 _position;
     private int _look;
-    private (SceneObject? Clickable, Vector2 Position, float Time)? _lastPress;
+    private (SceneObject? Clickable, bool IsClick, Vector2 Position, float Time)? _lastPress;
 
     public void Step()
     {
@@ -106,7 +106,8 @@ internal sealed class Contact(Finger finger)
     private bool IsSecondOfDoubleClick() =>
         _lastPress is { } last && Time.UnscaledNow - last.Time < DoubleClickSeconds
         && Vector2.Distance(last.Position, _position) < DoubleClickDistance * Canvas.PixelsPerUnit
-        && (FindClickable(last.Position) != last.Clickable || last.Clickable?.Find<Button>() is { TakesDoubleClicks: false });
+        && (FindClickable(last.Position) != last.Clickable
+            || (last.IsClick && last.Clickable?.Find<Button>() is { TakesDoubleClicks: false }));
 
     private void Move(Press press, Vector2 movement)
     {
@@ -140,7 +141,11 @@ internal sealed class Contact(Finger finger)
         _presses[button] = null;
         press.Event.Position = _position;
         if (press.Counts)
-            _lastPress = (FindClickable(_position), _position, Time.UnscaledNow);
+        {
+            var met = FindClickable(_position);
+            _lastPress = (met, met == press.Click, _position, Time.UnscaledNow); // a finger that slipped and dragged the list clicked nothing
+        }
+
         LetGo(press);
         if (!finger.WasLost && press.Click.Exists() && FindClickable(_position) == press.Click)
             press.Event.SendTo(press.Click, PointerAct.Click);
