@@ -99,6 +99,25 @@ public class TutorialTests
     }
 
     [Fact]
+    public void A_slow_double_click_skips_one_talk()
+    {
+        using var game = MissionScene.Play(1);
+        game.Step();
+        TutorialManager.Instance!.PlaySequenceByKey("MainMission_2_Start");
+        TutorialManager.Instance.PlaySequenceByKey("MainMission_3_Start"); // its button is in the same place
+        game.Run(1f);
+
+        game.Tap("TutorialPanel/Paper/Skip");
+        game.Run(0.33f);
+        Controls.Touch(Controls.Mouse.Position);
+        game.Step();
+        Controls.Lift();
+        game.Step();
+
+        Assert.True(Scene.Get<TutorialPanel>().IsPlaying);
+    }
+
+    [Fact]
     public void Who_lives_where_a_mission_leads_speaks_of_it_when_the_hero_comes_in_sight()
     {
         using var game = MissionScene.Play(11);

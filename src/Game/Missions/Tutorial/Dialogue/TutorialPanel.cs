@@ -233,6 +233,7 @@ public sealed class TutorialPanel : Component
         var name = Letters.Caption with { Wrap = false, Overflow = TextOverflow.Ellipsis }; // the player may have written it
         var speaker = Kit.Label(banner, "Speaker", "", name, Palette.Cream, outline: 4f);
         var skip = Kit.Button(paper.Object, "Skip", "Tutorial/Skip", Meaning.Plain).Sized(180f, 96f).At(Spot.TopRight, -36f, 54f);
+        skip.TakesDoubleClicks = false; // the next talk may stand there at once
         var next = Kit.Button(paper.Object, "Next", "", Meaning.Go, icon: "ArrowRight").Sized(138f, 96f).At(Spot.BottomRight, -36f, -63f);
 
         var panel = root.Add(new TutorialPanel
