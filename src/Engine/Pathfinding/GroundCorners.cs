@@ -52,7 +52,8 @@ internal sealed class GroundCorners
             for (var side = _around[i] * 3; side < _around[i] * 3 + 3; side++)
             {
                 var (from, to) = _mesh.Side(side);
-                if (NavMesh.Cross(to - from, place - from) > Grazing)
+                view.Add(side); // also the corner beside which he stands
+                if (NavMesh.IsBeyond(to, from, place))
                     view.Open(side);
                 else if (_beyond[side] != NavMesh.None && !_around.Contains(_beyond[side] / 3))
                     _around.Add(_beyond[side] / 3); // the place is on this side, and so in both triangles
@@ -85,8 +86,11 @@ internal sealed class GroundCorners
         for (var side = wall; side != NavMesh.None; side = NextAround(side))
             _cornerAt[side] = _corners.Count;
 
-        _corners.Add(new Corner(place, before - place, after - place, wall));
+        _corners.Add(new Corner(place, AtMostOneMetre(before - place), AtMostOneMetre(after - place), wall));
     }
+
+    /// <summary>Rounding must not count for more along a long wall.</summary>
+    private static Vector2 AtMostOneMetre(Vector2 wall) => wall / MathF.Max(wall.Length(), 1f);
 
     /// <summary>Of the sides that begin at one corner, the next counter-clockwise; None after the last.</summary>
     private int NextAround(int side) => _beyond[TriangleNet.Previous(side)];
@@ -101,8 +105,8 @@ internal sealed class GroundCorners
 
     public readonly record struct Sight(int Corner, float Distance);
 
-    /// <param name="Before">The wall that ends here, seen from here.</param>
-    /// <param name="After">The wall that begins here.</param>
+    /// <param name="Before">The wall that ends here, seen from here; at most one metre of it.</param>
+    /// <param name="After">The same of the wall that begins here.</param>
     /// <param name="Wall">The side of a triangle that is this wall.</param>
     private readonly record struct Corner(Vector2 Place, Vector2 Before, Vector2 After, int Wall);
 
@@ -148,7 +152,7 @@ internal sealed class GroundCorners
             }
         }
 
-        private void Add(int triangleCorner)
+        public void Add(int triangleCorner)
         {
             var corner = corners._cornerAt[triangleCorner];
             if (corner != NavMesh.None && corners.CanTurn(corner, eye))

@@ -8,7 +8,7 @@ internal sealed class NavMesh
     public const int None = -1;
     public const float UnitsPerMetre = 1000f;
 
-    private const float AlongWall = 1e-5f; // square metres: who walks along a wall doesn't leave the ground by rounding
+    private const float Hair = 1e-4f; // metres: rounding puts whoever stands at a wall on either side of it
 
     private readonly Vector2[] _corners; // three for each triangle, counter-clockwise
     private readonly int[] _twins; // the side that begins at the corner of the same number, as the neighbour sees it
@@ -110,7 +110,7 @@ internal sealed class NavMesh
 
         for (var steps = 0; steps <= TriangleCount; steps++)
         {
-            var (exit, along) = FindExit(triangle, from, way);
+            var (exit, along) = FindExit(triangle, from, to);
             if (exit == None || along >= arrived)
                 return false;
 
@@ -132,16 +132,16 @@ internal sealed class NavMesh
         return from + side * Math.Clamp(Vector2.Dot(point - from, side) / side.LengthSquared(), 0f, 1f);
     }
 
-    /// <summary>Of the sides that face the way ahead, the one that is met first.</summary>
-    private (int Side, float Along) FindExit(int triangle, Vector2 from, Vector2 way)
+    /// <summary>Of the sides beyond which the goal lies, the one that is met first.</summary>
+    private (int Side, float Along) FindExit(int triangle, Vector2 from, Vector2 to)
     {
         var exit = None;
         var nearest = float.PositiveInfinity;
         for (var side = triangle * 3; side < triangle * 3 + 3; side++)
         {
             var (start, end) = Side(side);
-            var facing = Cross(way, end - start);
-            if (facing <= AlongWall)
+            var facing = Cross(to - from, end - start);
+            if (facing <= 0f || !IsBeyond(start, end, to))
                 continue;
 
             var along = Cross(start - from, end - start) / facing;
@@ -154,16 +154,18 @@ internal sealed class NavMesh
 
     private bool Contains(int triangle, Vector2 point)
     {
-        const float rim = -1e-4f; // a point on a side belongs to both
         for (var side = triangle * 3; side < triangle * 3 + 3; side++)
         {
             var (from, to) = Side(side);
-            if (Cross(to - from, point - from) < rim)
+            if (IsBeyond(from, to, point))
                 return false;
         }
 
-        return true;
+        return true; // a point on a side belongs to both
     }
+
+    /// <summary>Whether a point lies to the right of a side, where the triangle doesn't.</summary>
+    public static bool IsBeyond(Vector2 from, Vector2 to, Vector2 point) => Cross(point - from, to - from) > Hair * Vector2.Distance(from, to);
 
     private static int[] FindTwins(IReadOnlyList<Point64> corners)
     {

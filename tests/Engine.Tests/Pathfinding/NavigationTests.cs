@@ -75,6 +75,59 @@ public class NavigationTests
         }
     }
 
+    [Fact]
+    public void Who_runs_along_a_long_wall_is_never_sent_back()
+    {
+        using var game = new GameHost();
+        new SceneObject("Meadow").Add(new NavSurface
+        {
+            Ground = [Box(60f, 60f, 90f, 90f)], // where a place is less exact than near zero
+            Obstacles = [[new(64f, 64f), new(86f, 70.3f), new(86f, 91f), new(64f, 91f)]],
+        });
+        var (path, goal, last) = (new NavPath(), new Vector3(88f, 0f, 89f), float.PositiveInfinity);
+        for (var place = new Vector3(62f, 0f, 80f); last > 1f; place = path.PlaceAfter(0.01f))
+        {
+            Navigation.FindPath(place, goal, path);
+            Assert.InRange(path.Length, 0f, last + 0.01f);
+            last = path.Length;
+        }
+    }
+
+    [Fact]
+    public void Nothing_lies_between_two_places_at_one_wall()
+    {
+        using var game = new GameHost();
+        new SceneObject("Meadow").Add(new NavSurface
+        {
+            Ground = [Box(60f, 60f, 90f, 90f)],
+            Obstacles = [[new(64f, 64f), new(86f, 70.3f), new(86f, 91f), new(64f, 91f)]],
+        });
+        for (var i = 0; i < 100; i++)
+            Assert.False(Navigation.RayCast(AtWall(), AtWall(), out _));
+
+        static Vector3 AtWall()
+        {
+            Navigation.Sample(Vector3.Lerp(new Vector3(65f, 0f, 64.5f), new Vector3(85f, 0f, 70.2f), Dice.Value), within: 2f, out var nearest);
+            return nearest.Position;
+        }
+    }
+
+    [Fact]
+    public void A_hair_beside_a_corner_the_way_is_as_short()
+    {
+        using var game = new GameHost();
+        var mesh = Meadow([.. Enumerable.Range(0, 30).Select(_ => Crate.Any(onTiles: false).Outline)]).Mesh!;
+        var (path, goal) = (new NavPath(), mesh.OnGround(mesh.Corner(0)));
+        for (var side = 0; side < mesh.TriangleCount * 3; side++)
+        {
+            var corner = mesh.OnGround(mesh.Corner(side));
+            Navigation.FindPath(corner, goal, path);
+            var length = path.Length;
+            Navigation.FindPath(corner + new Vector3(Dice.Range(-2e-4f, 2e-4f), 0f, Dice.Range(-2e-4f, 2e-4f)), goal, path);
+            Assert.Equal(length, path.Length, 0.01f);
+        }
+    }
+
     [Theory]
     [InlineData(10f, 25f, NavPathStatus.Complete, 20f)] // straight on
     [InlineData(20f, 5f, NavPathStatus.Complete, 24.2f)] // around the long wall
