@@ -317,6 +317,21 @@ public class ProgressTests
     }
 
     [Fact]
+    public void The_arrow_leads_to_a_new_pack_in_the_picture_and_not_back_to_a_farther_one()
+    {
+        using var game = MissionScene.Play(4);
+        Screen.Resize(1152, 720);
+        Deeds.VisitSkillShop();
+        Hero.SetDamageImmunity(1000f);
+        Fight(game, Place("wolves north"), toTheLast: true);
+        var next = Place("washing line"); // beyond the hedge gate
+        Assert.NotEqual(next, GpsManager.Instance!.GuidancePoint!.Object);
+
+        game.StandAt(next.Transform.Position + Vector3.UnitX * 12f, seconds: 1f);
+        Assert.Equal(next, GpsManager.Instance.GuidancePoint.Object);
+    }
+
+    [Fact]
     public void The_arrow_passes_by_no_button_through_the_edge_of_the_window()
     {
         using var game = MissionScene.Play(230);

@@ -1,3 +1,4 @@
+using Velmoor.Engine.Drawing.Cameras;
 using Velmoor.Game.Actors;
 using Velmoor.Game.Heroes;
 using Velmoor.Game.Levels.Spawns;
@@ -8,13 +9,14 @@ namespace Velmoor.Game.Levels.Guidance;
 
 /// <summary>
 /// The camp to which a hunt leads: the mission's own, then always the nearest with a pack, a new one sooner than one that is back, and when all
-/// are empty the one whose pack is back first. It stays the same until its pack is beaten, the hero has gone elsewhere, or another pack fights
-/// him. Who is about to fight another pack is led to that one meanwhile.
+/// are empty the one whose pack is back first. It stays the same until its pack is beaten, the hero has gone elsewhere, another pack fights
+/// him, or he sees a new one that is much nearer. Who is about to fight another pack is led to that one meanwhile.
 /// </summary>
 internal sealed class HuntingGround(GpsWay way)
 {
     private const float GoneElsewhere = 25f; // metres farther off than he was already
     private const float DetourToNewPack = 15f; // metres, or he would turn back on his way
+    private const float MuchNearer = 10f; // metres: the arrow turns back only after as many
 
     private MissionData? _mission;
     private EnemySpawnPoint_ProjectBase? _camp;
@@ -40,6 +42,8 @@ internal sealed class HuntingGround(GpsWay way)
             LeadTo(opponent, hero);
         if (_camp.IsEmptied || HasLeft(_camp, hero))
             LeadTo(camps.Find(camp => way.IsWithin(float.PositiveInfinity, hero, camp.Transform.Position)) ?? own, hero);
+        else if (!_camp.IsFighting && camps.Find(camp => IsSeenMuchNearer(camp, hero)) is { } nearer)
+            LeadTo(nearer, hero);
         return (_camp.IsFighting ? _camp : camps.Find(static camp => camp.IsNoticingHero) ?? _camp).Transform;
     }
 
@@ -50,6 +54,10 @@ internal sealed class HuntingGround(GpsWay way)
 
     private static float DistanceTo(EnemySpawnPoint_ProjectBase camp, HeroPlayer hero) =>
         Vector3.Distance(hero.Transform.Position, camp.Transform.Position);
+
+    private bool IsSeenMuchNearer(EnemySpawnPoint_ProjectBase camp, HeroPlayer hero) =>
+        !camp.WasBeaten && EnemySpawnDirector.IsPositionInCameraView(Camera.Main, camp.Transform.Position, viewportMargin: 0f)
+        && way.IsWithin(DistanceTo(_camp!, hero) - MuchNearer, hero, camp.Transform.Position);
 
     private void LeadTo(EnemySpawnPoint_ProjectBase camp, HeroPlayer hero)
     {
