@@ -3,6 +3,7 @@ using Velmoor.Game.Data;
 using Velmoor.Game.DevTools;
 using Velmoor.Game.DevTools.WaysIn;
 using Velmoor.Game.Items;
+using Velmoor.Game.Items.Drops;
 using Velmoor.Game.Items.Rows;
 using Velmoor.Game.Levels.Guidance;
 using Velmoor.Game.Levels.Spawns;
@@ -81,6 +82,38 @@ public class DirectionsTests
         game.StandAt(drop.Transform.Position, seconds: 1f);
         Assert.Equal(1, MainMissionSaveData.GetSave()!.CurrentValue);
         Assert.Null(Scene.Find<ArrivalPointer>());
+    }
+
+    [Fact]
+    public void Gold_behind_a_wall_does_not_draw_the_arrow_from_its_way()
+    {
+        using var game = MissionScene.Play(30);
+        game.Run(1f);
+        foreach (var drop in DropItem.GetDropItems().Where(static drop => drop.Transform.Position.Z < 25f).ToList())
+            drop.Object.Destroy(); // to the others he would walk 56 m
+        game.StandAt(new Vector3(2.4f, 0f, 17.6f), seconds: 1f);
+        Assert.False(Scene.Find<ArrivalPointer>() is { ActiveAndEnabled: true });
+    }
+
+    [Fact]
+    public void The_arrow_leads_to_the_gold_with_the_shortest_way()
+    {
+        using var game = MissionScene.Play(85);
+        game.Run(1f);
+        foreach (var drop in DropItem.GetDropItems().ToList())
+            drop.Object.Destroy();
+        game.StandAt(new Vector3(6f, 0f, 37f));
+        DropGold(new Vector3(8f, 0f, 42f)); // 5.4 m away, behind a wall
+        var next = DropGold(new Vector3(1f, 0f, 33f)); // 6.4 m away
+        game.Run(1f);
+        Assert.Equal(next, Scene.Get<ArrivalPointer>().Target);
+
+        static Transform DropGold(Vector3 place)
+        {
+            var drop = DropItemManager.Spawn<DropItem>("DropItem_Treasure", place);
+            drop.PlayDropAnimation(place);
+            return drop.Transform;
+        }
     }
 
     [Theory]

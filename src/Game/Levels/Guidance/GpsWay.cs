@@ -29,13 +29,16 @@ internal sealed class GpsWay
     }
 
     /// <summary>Whether no more than that many metres of open way lie before the goal.</summary>
-    public bool IsWithin(float length, HeroPlayer hero, Vector3 goal)
+    public bool IsWithin(float length, HeroPlayer hero, Vector3 goal) => float.IsFinite(Measure(hero, goal, most: length));
+
+    /// <summary>How many metres of open way lie before the goal; infinitely many where there are more than that, or none.</summary>
+    public float Measure(HeroPlayer hero, Vector3 goal, float most)
     {
-        if (Vector3.Distance(hero.Transform.Position, goal) > length)
-            return false;
+        if (Vector3.Distance(hero.Transform.Position, goal) > most)
+            return float.PositiveInfinity;
 
         hero.Agent.CalculatePath(goal, _path);
-        return _path.Status == NavPathStatus.Complete && _path.Length <= length;
+        return _path.Status == NavPathStatus.Complete && _path.Length <= most ? _path.Length : float.PositiveInfinity;
     }
 
     /// <summary>Where to point now: a little way ahead, for right before a bend the way to the bend itself leads astray.</summary>

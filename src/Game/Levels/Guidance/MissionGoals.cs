@@ -125,7 +125,10 @@ internal sealed class MissionGoals(GpsWay way)
         return null;
     }
 
-    /// <summary>The nearest thing around him that he has to pick up: it comes before the next pack.</summary>
+    /// <summary>
+    /// The nearest thing around him that he has to pick up: it comes before the next pack. The way there counts, or what lies behind a wall
+    /// would draw the arrow to and fro.
+    /// </summary>
     private Goal? FindLoot()
     {
         var sought = Sought;
@@ -135,9 +138,9 @@ internal sealed class MissionGoals(GpsWay way)
         var (drops, nearest, least) = (DropItem.GetDropItems(), (Transform?)null, NearbyLoot);
         for (var i = 0; i < drops.Count; i++)
         {
-            var distance = Vector3.Distance(hero.Transform.Position, drops[i].Transform.Position);
-            if (distance < least && drops[i].DropManagerItemType == sought && drops[i] is { IsDropItemLanded: true, IsGiven: false })
-                (nearest, least) = (drops[i].Transform, distance);
+            if (drops[i].DropManagerItemType == sought && drops[i] is { IsDropItemLanded: true, IsGiven: false }
+                && way.Measure(hero, drops[i].Transform.Position, most: least) is var metres && metres < least)
+                (nearest, least) = (drops[i].Transform, metres);
         }
 
         return nearest is null ? null : new(nearest);
