@@ -143,14 +143,12 @@ public class GameModeTests
     [Theory]
     [InlineData("", "TooSlow_Weapon")]
     [InlineData("attack", "TooSlow")]
-    [InlineData("attack, key", "TooSlow_Chest")]
-    [InlineData("attack, key, weapon", "TooSlow_Bag")]
+    [InlineData("attack, weapon", "TooSlow_Bag")]
     public void Whoever_was_too_slow_hears_of_what_he_can_have_now(string open, string advice)
     {
         using var game = MissionScene.Play(20);
         if (open.Contains("attack")) // else he has all the levels that he may
             SaveHandler.RemoveAll<UpgradeSaveData>();
-        Own(CurrencyType.SilverKey, open.Contains("key") ? 1 : 0);
         var held = HeroSaveData.Find(PartySaveData.LeaderID)!.FindWeapon()!;
         var found = ItemSystem.GetNewUniqueEquipment(held.ID, tier: 0);
         while (open.Contains("weapon") && found.Level <= held.Level)

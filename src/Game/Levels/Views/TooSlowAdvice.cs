@@ -4,8 +4,6 @@ using Velmoor.Game.Gear.Records;
 using Velmoor.Game.Heroes;
 using Velmoor.Game.Heroes.Records;
 using Velmoor.Game.Heroes.Rows;
-using Velmoor.Game.Items;
-using Velmoor.Game.Shop.Chests;
 
 namespace Velmoor.Game.Levels.Views;
 
@@ -14,7 +12,6 @@ internal static class TooSlowAdvice
 {
     public static string FindTerm() =>
         HasBetterWeaponInBag() ? "GameOver/TooSlow_Bag"
-        : HasKeyFor(ChestCard.CommonChest) || HasKeyFor(ChestCard.EpicChest) ? "GameOver/TooSlow_Chest"
         : IsAttackForSale() ? "GameOver/TooSlow"
         : "GameOver/TooSlow_Weapon";
 
@@ -32,8 +29,6 @@ internal static class TooSlowAdvice
         var (min, max) = EquipmentTexts.GetDamage(weapon, weapon.Row!);
         return min + max;
     }
-
-    private static bool HasKeyFor(ChestCard chest) => Wallet.Amount(chest.Currency) > 0;
 
     private static bool IsAttackForSale() => GameDataManager.Instance.GetGameDataWithKey<UpgradeData>("Attack") is { } attack
         && UpgradeRules.FindRefusal(attack) is UpgradeRefusal.None or UpgradeRefusal.NotEnoughGold;
