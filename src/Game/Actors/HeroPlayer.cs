@@ -28,6 +28,7 @@ public sealed class HeroPlayer : HeroBase, IControllable
     private readonly AutoAttack _attack;
     private readonly Riding _riding;
     private readonly CornerSlip _cornerSlip;
+    private readonly BodySlip _bodySlip;
     private readonly FirstSteps _firstSteps = new();
     private readonly Trail _trail;
     private AbilityCardPanel? _cards;
@@ -75,6 +76,7 @@ public sealed class HeroPlayer : HeroBase, IControllable
         _attack = new AutoAttack(this, _twist);
         _riding = new Riding(this);
         _cornerSlip = new CornerSlip(this);
+        _bodySlip = new BodySlip(this);
         _trail = new Trail(this);
     }
 
@@ -94,7 +96,7 @@ public sealed class HeroPlayer : HeroBase, IControllable
     {
         base.OnFrameUpdate();
         _attack.ChooseTarget();
-        Agent.MakesRoom = !isMoving && !isCastingSkill; // a boss's body must not hold up a runner, or a skill that carries him
+        Agent.MakesRoom = !isMoving && !isCastingSkill; // a runner is led round a boss, and a skill carries him through
         if (PartyManager.Instance?.LeaderHeroPlayer is { } leader && leader != this)
             MoveAgentWithDestionation(leader.Transform.Position, 1f);
     }
@@ -256,10 +258,11 @@ public sealed class HeroPlayer : HeroBase, IControllable
 
         _riding.AttempMount();
         dragDirection = direction;
+        direction = _bodySlip.Bend(direction);
         LookMovementDirection(direction, KivCharacterMotor.AtOnce);
         _cornerSlip.Move(direction, MovementMultiplier);
         SetDirectionalMovementAnimation(direction, Transform.Forward, direction.Length());
-        Marks.Point(direction);
+        Marks.Point(dragDirection);
         _attack.TryAttackCurrentTarget(direction);
         _riding.Steer(direction);
     }

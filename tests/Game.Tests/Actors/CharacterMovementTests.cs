@@ -25,24 +25,54 @@ public class CharacterMovementTests
     [Theory]
     [InlineData("Magda")]
     [InlineData("SirLadle")]
-    public void A_hero_runs_through_a_boss_but_never_stands_in_one(string key)
+    public void A_hero_never_stands_in_a_boss(string key)
     {
         using var game = new GameHost();
         Arena.Open();
         var hero = Arena.AddHero();
-        var boss = Arena.AddFoe(key, Vector3.UnitZ * 3f);
-        float Distance() => Vector3.Distance(hero.Transform.Position, boss.Transform.Position) / (hero.Agent.Radius + boss.Agent.Radius);
+        var boss = Arena.AddFoe(key, Vector3.UnitZ * 0.3f);
+        game.Run(0.5f);
 
-        hero.DragStart(Vector3.UnitZ);
+        Assert.InRange(Vector3.Distance(hero.Transform.Position, boss.Transform.Position) / (hero.Agent.Radius + boss.Agent.Radius), 0.7f, 1f);
+    }
+
+    [Theory]
+    [InlineData(0f, 0.2f, 2f)]
+    [InlineData(0f, -0.2f, -2f)]
+    [InlineData(Arena.Reach - 1f, 0.2f, 0.2f)] // between it and the edge he has no room
+    public void A_hero_runs_round_a_boss_on_his_side_or_else_through_it_and_loses_no_time(float x, float aside, float asideThen)
+    {
+        using var game = new GameHost();
+        Arena.Open();
+        var hero = Arena.AddHero(at: new Vector3(x + aside, 0f, -4f));
+        Arena.AddFoe("Magda", new Vector3(x, 0f, 0f));
+
         game.RunUntil(() =>
         {
             hero.Dragging(Vector3.UnitZ);
-            return Distance() < 0.2f;
-        });
-        hero.MouseUp();
-        game.Run(0.5f);
+            return hero.Transform.Position.Z > 4f;
+        }, withinSeconds: 8f / hero.EffectiveMovementSpeed + 0.3f);
 
-        Assert.InRange(Distance(), 0.7f, 1f);
+        Assert.Equal(asideThen, hero.Transform.Position.X - x, 0.1f);
+    }
+
+    [Fact]
+    public void A_trembling_hand_leads_a_hero_round_a_boss_on_one_side()
+    {
+        using var game = new GameHost(new GameOptions { FrameSeconds = 1f / 144f });
+        Arena.Open();
+        var hero = Arena.AddHero(at: Vector3.UnitZ * -4f);
+        Arena.AddFoe("Magda");
+        var (tremble, sides) = (2f, new HashSet<int>());
+
+        game.RunUntil(() =>
+        {
+            hero.Dragging(Vector3.Transform(Vector3.UnitZ, Angle.AroundUp(tremble = -tremble)));
+            sides.Add(MathF.Sign(MathF.Round(hero.Transform.Forward.X))); // 0 while he looks rather ahead
+            return hero.Transform.Position.Z > 4f;
+        });
+
+        Assert.Equal(2, sides.Count); // ahead and to one side
     }
 
     [Theory]
