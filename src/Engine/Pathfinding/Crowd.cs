@@ -94,7 +94,8 @@ internal sealed class Crowd : EngineSystem
 
     private void MakeRoom(NavAgent agent)
     {
-        var (position, away, solid) = (agent.Transform.Position, Vector3.Zero, (NavAgent?)null);
+        var (position, away) = (agent.Transform.Position, Vector3.Zero);
+        NavAgent? solid = null; // draws back where a wall stops the agent
         foreach (var slot in _grid.Near(position, new Vector3(agent.Radius)))
         {
             var other = _bySlot[slot]!;

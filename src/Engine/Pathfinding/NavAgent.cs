@@ -47,8 +47,8 @@ public sealed class NavAgent : Component
     public bool MakesRoom { get; set; }
 
     /// <summary>
-    /// Whoever makes room steps out of it, whatever the priorities, but not while it rushes past. From somebody at a wall who has
-    /// the lower number it draws back itself.
+    /// Whoever makes room steps out of it, whatever the priorities, but not while it rushes past. Where a wall leaves somebody of a
+    /// lower <see cref="AvoidancePriority"/> no room, it draws back itself.
     /// </summary>
     public bool IsSolid { get; set; }
 

@@ -61,7 +61,7 @@ public class Enemy : CharacterActor
     public Vector3 SpawnOrigin { get; private set; }
     public bool IsRetreating { get; private set; }
 
-    /// <summary>It is after the hero, and not on its way home.</summary>
+    /// <summary>It is after the hero, and not on its way home. One who has fallen counts until he is gone.</summary>
     public virtual bool IsHunting => isAlerted && !IsRetreating;
 
     public bool IsPerformanceDormant => _dormancy.IsDormant;

@@ -320,7 +320,7 @@ public sealed class UIController : Singleton
         if (view is { IsClosing: true } || !CanGoBackFrom(top) || isTooSoon)
             return;
 
-        _nextCloseAt = 0f; // or it would be refused when it has left
+        _nextCloseAt = 0f; // or the close guard would refuse this one when its animation is over
         Audio.Play("interface/Close");
         if (view is null)
             PressBack();

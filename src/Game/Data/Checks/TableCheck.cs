@@ -240,8 +240,7 @@ internal sealed partial class TableCheck
         var text = Convert.ToString(column.GetValue(row)) ?? "";
         if (text.Length == 0)
             return;
-        var entries = rule.IsNameList ? DelimitedStringParser.SplitNames(text) : rule.IsList ? DelimitedStringParser.SplitEntries(text) : [text];
-        foreach (var entry in entries)
+        foreach (var entry in rule.EntriesOf(text))
         {
             if (rule.Expect(entry) is { } expected)
                 Report(FileOf(tableKey), row.Key, column.Name, column.PropertyType == typeof(string) ? $"\"{entry}\"" : entry, expected);

@@ -12,6 +12,10 @@ public abstract class ColumnAttribute : Attribute
     /// <summary>The same for plain names, which "|" may part, too.</summary>
     public bool IsNameList { get; init; }
 
+    /// <summary>All that stands in a cell, one by one.</summary>
+    public IReadOnlyList<string> EntriesOf(string cell) =>
+        IsNameList ? DelimitedStringParser.SplitNames(cell) : IsList ? DelimitedStringParser.SplitEntries(cell) : [cell];
+
     /// <summary>What should stand there instead; null when all is well.</summary>
     public abstract string? Expect(string entry);
 }
