@@ -252,6 +252,7 @@ public sealed class HeroPlayer : HeroBase, IControllable
         {
             isStanding = false;
             _firstSteps.Report();
+            _bodySlip.Forget();
             OnStartMoving.Invoke();
             _riding.StartMoving();
         }

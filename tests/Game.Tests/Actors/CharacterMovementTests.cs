@@ -57,6 +57,28 @@ public class CharacterMovementTests
     }
 
     [Fact]
+    public void Who_ran_into_a_boss_at_the_edge_and_stopped_there_runs_on_round_it()
+    {
+        using var game = new GameHost();
+        Arena.Open();
+        var hero = Arena.AddHero(at: new Vector3(Arena.Reach - 0.8f, 0f, -4f));
+        var boss = Arena.AddFoe("Magda", new Vector3(Arena.Reach - 1f, 0f, 0f));
+        Run(Vector3.UnitZ, until: -1.2f);
+        hero.MouseUp();
+        game.Run(0.6f);
+
+        Run(new Vector3(-0.3f, 0f, 1f), until: 0f); // the free side
+
+        Assert.InRange(Vector3.Distance(hero.Transform.Position, boss.Transform.Position) / (hero.Agent.Radius + boss.Agent.Radius), 0.8f, 1.2f);
+
+        void Run(Vector3 way, float until) => game.RunUntil(() =>
+        {
+            hero.Dragging(way.Normalized());
+            return hero.Transform.Position.Z > until;
+        });
+    }
+
+    [Fact]
     public void A_trembling_hand_leads_a_hero_round_a_boss_on_one_side()
     {
         using var game = new GameHost(new GameOptions { FrameSeconds = 1f / 144f });

@@ -18,7 +18,7 @@ internal sealed class BodySlip(HeroPlayer hero)
     {
         if (FindAhead(direction) is not { } ahead)
         {
-            (_runsThrough, _side) = (false, 0f);
+            Forget();
             return direction;
         }
 
@@ -29,6 +29,9 @@ internal sealed class BodySlip(HeroPlayer hero)
             || FindAhead(bent, besides: ahead) is not null;
         return _runsThrough ? direction : bent;
     }
+
+    /// <summary>Whoever sets out anew may find room where there was none.</summary>
+    public void Forget() => (_runsThrough, _side) = (false, 0f);
 
     /// <summary>A large foe into whom he would run. One who rushes past avoids nobody, and is none.</summary>
     private NavAgent? FindAhead(Vector3 direction, NavAgent? besides = null)
