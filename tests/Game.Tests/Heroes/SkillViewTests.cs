@@ -9,6 +9,7 @@ using Velmoor.Game.Heroes.Views.Skills;
 using Velmoor.Game.Hud.Badges;
 using Velmoor.Game.Items;
 using Velmoor.Game.Missions.Records;
+using Velmoor.Game.Tests.Gear;
 using Velmoor.Game.Tests.Hud;
 using Velmoor.Game.Tests.Missions;
 using Velmoor.Game.Ui;
@@ -27,11 +28,7 @@ public class SkillViewTests
         using var game = MissionScene.Play(4);
         game.SkipUntil(() => PointedAt == Menu.ShopButton.Object);
         Assert.True(Menu.SkillsButton.IsMissionLocked);
-        TutorialSaveData.TryRecordSkillShopOpened();
-        ItemSystem.GetNewSkill(102, amount: 1, isNew: true);
-        TutorialSaveData.TryRecordSkillShopChestPurchased();
-        TutorialSaveData.TryRecordSkillShopLuckyDrawClosed();
-        TutorialSaveData.TryRecordSkillShopClosed();
+        FinishShopTour();
 
         foreach (var step in new[] { "Bar/Skills", "Stomp/Card", "Buttons/Equip" })
         {
@@ -46,6 +43,19 @@ public class SkillViewTests
         Assert.Equal((true, null, 1f), (TutorialSaveData.GetSave()!.EquipSkill102TutorialCompleted, PointedAt, TimeScale.Current));
         Assert.Equal([200, 102], Bar.Select(card => card.SkillData?.ID).OfType<int>());
         Assert.NotNull(Hero.GetSkillControllerBySkillID(102));
+    }
+
+    [Fact]
+    public void Whoever_has_no_slot_for_the_first_skill_may_play_on_until_he_has()
+    {
+        using var game = MissionScene.Play(4);
+        HeroSaveData.EquipStarterSkills(PartySaveData.LeaderID, [Skill("SecondWind").ID]); // as a bought hero gets them
+        FinishShopTour();
+        game.Run(4f);
+        Assert.Equal((null, 1f), (PointedAt, TimeScale.Current));
+
+        game.TapThrough("Bar/Skills", "Stomp/Card", "Buttons/Equip", "Exchange/Cards/SecondWind");
+        Assert.True(TutorialSaveData.GetSave()!.EquipSkill102TutorialCompleted);
     }
 
     [Theory]
@@ -220,6 +230,16 @@ public class SkillViewTests
         Assert.True(card.IsCastingShown);
         game.Settle();
         Assert.False(card.IsCastingShown);
+    }
+
+    /// <summary>The first book has brought its skill.</summary>
+    private static void FinishShopTour()
+    {
+        TutorialSaveData.TryRecordSkillShopOpened();
+        ItemSystem.GetNewSkill(102, amount: 1, isNew: true);
+        TutorialSaveData.TryRecordSkillShopChestPurchased();
+        TutorialSaveData.TryRecordSkillShopLuckyDrawClosed();
+        TutorialSaveData.TryRecordSkillShopClosed();
     }
 
     private sealed record SlotContent(int Slot, string Key);

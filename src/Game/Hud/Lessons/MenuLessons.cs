@@ -1,3 +1,4 @@
+using Velmoor.Game.Heroes.Records;
 using Velmoor.Game.Hud.Badges;
 using Velmoor.Game.Items.Crafting;
 using Velmoor.Game.Levels;
@@ -94,5 +95,7 @@ internal sealed class MenuLessons
 
     public void Stop() => Array.ForEach(_all, static lesson => lesson.Stop());
 
-    private bool IsFitting(MenuLesson lesson) => lesson.IsFitting && (lesson != _travel || GpsManager.Instance?.GuidancePoint is null);
+    private bool IsFitting(MenuLesson lesson) => lesson.IsFitting
+        && (lesson != _travel || GpsManager.Instance?.GuidancePoint is null)
+        && (lesson != _skillEquip || SkillSlots.GetFreeSlotIndex() >= 0); // without one its screen has no hand
 }
