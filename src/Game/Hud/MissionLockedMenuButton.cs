@@ -2,6 +2,7 @@ using Velmoor.Engine.Sprites;
 using Velmoor.Engine.Text;
 using Velmoor.Engine.Ui;
 using Velmoor.Game.Hud.Badges;
+using Velmoor.Game.Missions.Records;
 using Velmoor.Game.Ui;
 using Velmoor.Game.Ui.Widgets;
 
@@ -46,7 +47,10 @@ public sealed class MissionLockedMenuButton : TapButton
     private void ShowLockedHint()
     {
         if (IsMissionLocked)
-            HintViewManager.PlayMessage(LockedClickHintTerm, _unlockMissionId);
+        {
+            var reason = MainMissionSaveData.CurrentMissionId < _unlockMissionId ? LockedClickHintTerm : "UnlockAtShop";
+            HintViewManager.PlayMessage(reason, _unlockMissionId);
+        }
     }
 
     private static PanelLook Tile(Color color)

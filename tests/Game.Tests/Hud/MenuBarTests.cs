@@ -64,6 +64,18 @@ public class MenuBarTests
         Assert.True(UIController.IsShowing("CraftingView"));
     }
 
+    [Fact]
+    public void A_button_that_waits_for_the_shop_says_so()
+    {
+        using var game = MissionScene.Play(4);
+        Arena.AddFoe("Wolf", Hero.Transform.Position + Vector3.UnitZ * 6f).SetToAlert(invokeOthers: false); // the lesson waits for the end of the fight
+        game.Run(0.5f);
+
+        game.Tap("Bar/Skills");
+
+        Assert.Equal("First see what the shop has for you.", Toast);
+    }
+
     [Theory]
     [InlineData(45, "Shop")]
     [InlineData(52, "Crafting", "Gold(1000);GetRawItem(UniversalRawMaterial:12)")]
