@@ -157,11 +157,9 @@ internal sealed class DatabaseConnection(HttpClient http, string address, IIdTok
         if (call.NeedsTag is not null)
             request.Headers.TryAddWithoutValidation("if-match", call.NeedsTag);
 
-        using var stop = CancellationTokenSource.CreateLinkedTokenSource(call.GivenUp); // or it would hold up what is written next
-        var sending = ReadAnswerAsync(request, stop.Token);
-        await using var alarm = sending.IsCompleted ? null
-            : time.CreateTimer(_ => SameThread.Run(stop.Cancel), null, AnswerLimit, Timeout.InfiniteTimeSpan);
-        return await sending;
+        using var limit = new CancellationTokenSource(AnswerLimit, time); // or it would hold up what is written next
+        using var stop = CancellationTokenSource.CreateLinkedTokenSource(call.GivenUp, limit.Token);
+        return await ReadAnswerAsync(request, stop.Token);
     }
 
     private async Task<DatabaseAnswer> ReadAnswerAsync(HttpRequestMessage request, CancellationToken stop)

@@ -63,9 +63,8 @@ internal sealed class ValueListener : IDisposable
 
     private async Task ListenAsync()
     {
-        using var line = CancellationTokenSource.CreateLinkedTokenSource(_stop.Token);
-        await using var silence = _connection.Time.CreateTimer(
-            _ => SameThread.Run(line.Cancel), null, LongestSilence, Timeout.InfiniteTimeSpan);
+        using var silence = new CancellationTokenSource(LongestSilence, _connection.Time);
+        using var line = CancellationTokenSource.CreateLinkedTokenSource(_stop.Token, silence.Token);
         using var answer = await _connection.OpenStreamAsync(_path, line.Token);
         if (answer.StatusCode == HttpStatusCode.Unauthorized)
             throw new DatabaseException(DatabaseError.PermissionDenied, "Permission denied");
@@ -74,7 +73,7 @@ internal sealed class ValueListener : IDisposable
         await using var stream = await answer.Content.ReadAsStreamAsync(line.Token);
         await foreach (var news in SseParser.Create(stream).EnumerateAsync(line.Token))
         {
-            silence.Change(LongestSilence, Timeout.InfiniteTimeSpan);
+            silence.CancelAfter(LongestSilence);
             _retryDelay.Reset();
             _connection.HearServer();
             switch (news.EventType)

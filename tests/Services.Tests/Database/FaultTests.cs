@@ -63,6 +63,16 @@ public sealed class FaultTests : IDisposable
         Assert.True(write.IsCompleted);
     }
 
+    [Fact]
+    public void A_time_limit_may_run_out_in_the_moment_of_the_answer()
+    {
+        _line.Faults.Delay = TimeSpan.FromSeconds(1);
+        var time = new LateAlarms();
+
+        _game.Await(Connect("mira", time).Root().Child("users/mira/Gold").SetValueAsync(1));
+        time.Ring!();
+    }
+
     [Theory]
     [InlineData(HttpStatusCode.ServiceUnavailable)]
     [InlineData(HttpStatusCode.InsufficientStorage)]
@@ -220,5 +230,18 @@ public sealed class FaultTests : IDisposable
 
     private DatabaseReference Play(string uid = "mira") => Connect(uid).Root().Child("users/mira");
 
-    private RealtimeDatabase Connect(string uid) => new(new HttpClient(_line), EmbeddedHandler.Address, new Tokens(uid), _game.Clock);
+    private RealtimeDatabase Connect(string uid, TimeProvider? time = null) =>
+        new(new HttpClient(_line), EmbeddedHandler.Address, new Tokens(uid), time ?? _game.Clock);
+
+    /// <summary>They ring after they were switched off, as an alarm does that another thread has just taken up.</summary>
+    private sealed class LateAlarms : TimeProvider
+    {
+        public Action? Ring { get; private set; }
+
+        public override ITimer CreateTimer(TimerCallback callback, object? state, TimeSpan dueTime, TimeSpan period)
+        {
+            Ring += () => callback(state);
+            return System.CreateTimer(static _ => { }, state: null, Timeout.InfiniteTimeSpan, Timeout.InfiniteTimeSpan);
+        }
+    }
 }
