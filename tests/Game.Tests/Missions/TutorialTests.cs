@@ -118,6 +118,33 @@ public class TutorialTests
     }
 
     [Fact]
+    public void Whoever_clicks_on_after_a_talk_does_not_mean_the_menu_below()
+    {
+        using var game = MissionScene.Play(12);
+        game.Run(1f);
+        TutorialManager.Instance!.PlayDialogueByTriggerKey("MissionStarted:23");
+        game.RunUntil(static () => Scene.Find<TutorialPanel>() is not null, withinSeconds: 5f);
+        var panel = Scene.Get<TutorialPanel>();
+        game.RunUntil(() => panel.NextButton.Object.Active, withinSeconds: 10f);
+        var arrow = Taps.MiddleOf(panel.NextButton.Object);
+
+        while (panel.IsPlaying)
+            Click();
+        Click();
+        Click();
+        Assert.False(UIController.HasOpenUI());
+
+        Click();
+        Assert.True(UIController.HasOpenUI());
+
+        void Click()
+        {
+            game.Run(0.45f);
+            game.TapAt(arrow);
+        }
+    }
+
+    [Fact]
     public void Who_lives_where_a_mission_leads_speaks_of_it_when_the_hero_comes_in_sight()
     {
         using var game = MissionScene.Play(11);

@@ -10,6 +10,7 @@ internal sealed class Contact(Finger finger)
     private const float DragDistance = 14f; // in units; a thumb is never quite still
     private const float DoubleClickSeconds = 0.4f; // between the two: nobody reads a window so fast
     private const float DoubleClickDistance = 60f; // in units
+    private const float SecondsToStopClicking = 1.3f; // once a talk is over
 
     private readonly Press?[] _presses = new Press?[3];
     private SceneObject? _hovered;
@@ -104,10 +105,13 @@ internal sealed class Contact(Finger finger)
     /// would meet what nobody has seen yet. Fast clicks on one button all count.
     /// </summary>
     private bool IsSecondOfDoubleClick() =>
-        _lastPress is { } last && Time.UnscaledNow - last.Time < DoubleClickSeconds
+        _lastPress is { } last && Time.UnscaledNow - last.Time < (HasClickedThrough(last.Clickable) ? SecondsToStopClicking : DoubleClickSeconds)
         && Vector2.Distance(last.Position, _position) < DoubleClickDistance * Canvas.PixelsPerUnit
         && (FindClickable(last.Position) != last.Clickable
             || (last.IsClick && last.Clickable?.Find<Button>() is { TakesDoubleClicks: false }));
+
+    private static bool HasClickedThrough(SceneObject? clicked) =>
+        clicked?.FindInParents<IClickedThrough>(includeInactive: true) is Component { Object.ActiveInHierarchy: false };
 
     private void Move(Press press, Vector2 movement)
     {

@@ -3,13 +3,14 @@ using Velmoor.Engine.Sound;
 using Velmoor.Engine.Text;
 using Velmoor.Engine.Tweens;
 using Velmoor.Engine.Ui;
+using Velmoor.Engine.Ui.Pointing;
 using Velmoor.Game.Ui;
 using Velmoor.Game.Ui.Widgets;
 
 namespace Velmoor.Game.Missions.Tutorial.Dialogue;
 
 /// <summary>Types out what people say to the player, line by line, while the game stands still.</summary>
-public sealed class TutorialPanel : Component
+public sealed class TutorialPanel : Component, IClickedThrough
 {
     public const float UseCurrentTimeScale = -1f;
     public const string HeroSpeakerTerm = "Tutorial/Speaker_Hero";
