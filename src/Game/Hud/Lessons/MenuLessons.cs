@@ -63,7 +63,7 @@ internal sealed class MenuLessons
         _chest.IsDue = task == MissionObjective.OpenAnyChest && !_shop.IsDue;
         _merge.IsDue = task == MissionObjective.CraftAnyItem && !KnownRecipes.Craftable.Any() && Notification_HaveMergeables.HaveUniqueMergeables();
         _craft.IsDue = task == MissionObjective.CraftAnyItem && !_merge.IsDue;
-        _skillEquip.IsDue = Skill102EquipTutorialGate.IsPending();
+        _skillEquip.IsDue = Skill102EquipTutorialGate.IsPending() && SkillSlots.GetFreeSlotIndex() >= 0; // or its screen has no hand
         _equipmentEquip.IsDue = EquipmentEquipTutorialGate.IsPending();
         _travel.IsDue = TravelStep.ToMission() is { IsOnFoot: false };
     }
@@ -95,7 +95,5 @@ internal sealed class MenuLessons
 
     public void Stop() => Array.ForEach(_all, static lesson => lesson.Stop());
 
-    private bool IsFitting(MenuLesson lesson) => lesson.IsFitting
-        && (lesson != _travel || GpsManager.Instance?.GuidancePoint is null)
-        && (lesson != _skillEquip || SkillSlots.GetFreeSlotIndex() >= 0); // without one its screen has no hand
+    private bool IsFitting(MenuLesson lesson) => lesson.IsFitting && (lesson != _travel || GpsManager.Instance?.GuidancePoint is null);
 }
