@@ -1,6 +1,7 @@
 using Velmoor.Engine.Input;
 using Velmoor.Engine.Sprites;
 using Velmoor.Engine.Ui;
+using Velmoor.Engine.Windows;
 using Velmoor.Game.Data;
 using Velmoor.Game.DevTools;
 using Velmoor.Game.DevTools.WaysIn;
@@ -117,11 +118,13 @@ public class TutorialTests
         Assert.True(Scene.Get<TutorialPanel>().IsPlaying);
     }
 
-    [Fact]
-    public void Whoever_clicks_on_after_a_talk_does_not_mean_the_menu_below()
+    [Theory]
+    [InlineData(12, 3)]
+    [InlineData(6, 1)] // the hand points at it
+    public void Whoever_clicks_on_after_a_talk_does_not_mean_the_menu_below(int mission, int clicksToOpenShop)
     {
-        using var game = MissionScene.Play(12);
-        game.Run(1f);
+        using var game = MissionScene.Play(mission);
+        Screen.Resize(1152, 720);
         TutorialManager.Instance!.PlayDialogueByTriggerKey("MissionStarted:23");
         game.RunUntil(static () => Scene.Find<TutorialPanel>() is not null, withinSeconds: 5f);
         var panel = Scene.Get<TutorialPanel>();
@@ -130,12 +133,13 @@ public class TutorialTests
 
         while (panel.IsPlaying)
             Click();
-        Click();
-        Click();
-        Assert.False(UIController.HasOpenUI());
+        for (var click = 1; click <= clicksToOpenShop; click++)
+        {
+            Assert.False(UIController.HasOpenUI());
+            Click();
+        }
 
-        Click();
-        Assert.True(UIController.HasOpenUI());
+        Assert.True(UIController.IsShowing("ShopView"));
 
         void Click()
         {

@@ -110,8 +110,9 @@ internal sealed class Contact(Finger finger)
         && (FindClickable(last.Position) != last.Clickable
             || (last.IsClick && last.Clickable?.Find<Button>() is { TakesDoubleClicks: false }));
 
-    private static bool HasClickedThrough(SceneObject? clicked) =>
-        clicked?.FindInParents<IClickedThrough>(includeInactive: true) is Component { Object.ActiveInHierarchy: false };
+    /// <summary>If a window or a lesson has come up since, the click is meant for that.</summary>
+    private static bool HasClickedThrough(SceneObject? clicked) => !Backdrop.IsAnyInPlay
+        && clicked?.FindInParents<IClickedThrough>(includeInactive: true) is Component { Object.ActiveInHierarchy: false };
 
     private void Move(Press press, Vector2 movement)
     {
