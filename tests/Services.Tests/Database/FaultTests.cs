@@ -69,7 +69,9 @@ public sealed class FaultTests : IDisposable
         _line.Faults.Delay = TimeSpan.FromSeconds(1);
         var time = new LateAlarms();
 
-        _game.Await(Connect("mira", time).Root().Child("users/mira/Gold").SetValueAsync(1));
+        var gold = Connect("mira", time).Root().Child("users/mira/Gold");
+        _game.Await(gold.SetValueAsync(1));
+        gold.Listen(static _ => { }).Dispose();
         time.Ring!();
     }
 
